@@ -27,6 +27,10 @@ Column {
             : view.placeholder
         color: view.standing === GamePhase.Ready ? Theme.ink : Theme.mutedForeground
     }
+    Announcement {
+        text: Window.active && view.standing === GamePhase.Ready
+            ? view.vocabulary.state.translation : ""
+    }
     AuthTextLink {
         visible: view.standing === GamePhase.Error
         implicitHeight: Theme.forText(24)

@@ -14,6 +14,9 @@ Item {
         || standing === GameWordState.Failed
     readonly property bool saved: standing === GameWordState.Saved
     readonly property bool saving: standing === GameWordState.Saving
+    readonly property string told: Spoken.list(
+        [saved ? Tr.gameOcr.added : "", word.reading, explanation.text]
+    )
 
     // the keyboard goes on beside the button that is done
     onSavedChanged: if (saved && only.focus) filing.focus = true
@@ -39,6 +42,7 @@ Item {
             color: Theme.mutedForeground
         }
         Label {
+            id: explanation
             width: parent.width
             wrapMode: row.unknown ? Text.Wrap : Text.NoWrap
             maximumLineCount: row.unknown ? 2 : 1
@@ -63,6 +67,7 @@ Item {
             text: row.saved ? Tr.gameOcr.added : Tr.gameOcr.addWordOnly
             icon.name: row.saved ? "" : "plus"
             Accessible.name: row.word.term + ", " + text
+            Accessible.description: row.told
             onClicked: row.add()
             // disabled without being faded, since it means "saved"
             Icon {
@@ -79,6 +84,7 @@ Item {
             text: Tr.gameOcr.addToBook
             icon.name: "library-big"
             Accessible.name: row.word.term + ", " + text
+            Accessible.description: row.told
             onClicked: row.addToBook()
         }
     }
@@ -99,6 +105,7 @@ Item {
             : row.saved ? Tr.gameOcr.added
             : Tr.gameOcr.add
         Accessible.name: row.word.term + ", " + text
+        Accessible.description: row.told
         onClicked: row.add()
     }
 }
