@@ -172,8 +172,10 @@ LineFollower::News LineFollower::grow() {
     if (next.isEmpty()) return take(News::SameLine, beginNow());
     const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
     if (isLetter && isNew) return News::None;
-    const bool isRepeated = isCleared_ && !isPage_;  // by the next speaker
-    return take(News::AnotherLine, isRepeated ? QPointF() : changes_.begin);
+    const qsizetype few = 6;
+    const bool isShort = before.size() <= few && !shown_.text().endsWith(u'…') && !beginsRow(),
+               isEcho = !isPage_ && (isCleared_ || isShort);  // by the next speaker
+    return take(News::AnotherLine, isEcho ? QPointF() : changes_.begin);
 }
 
 bool LineFollower::isReplacedIn(QImage picture) const {
@@ -210,11 +212,15 @@ bool LineFollower::isAnotherLine() const {
 bool LineFollower::isComplete() const {
     const auto longPause = 1400ms;
     const QChar last = shown_.text().back();
-    const bool isRow = std::ranges::any_of(now_.rows, [this](const SeenRow &row) {
+    return stood_ >= longPause || (stood_ >= waiting && (beginsRow() || endsSentence(last))) ||
+        (isPage_ && endsSentence(last) && last != u'…');
+}
+
+/// Whether the first new letter does.
+bool LineFollower::beginsRow() const {
+    return std::ranges::any_of(now_.rows, [this](const SeenRow &row) {
         return (row.box.topLeft() - changes_.begin).manhattanLength() < 3;
     });
-    return stood_ >= longPause || (stood_ >= waiting && (isRow || endsSentence(last))) ||
-        (isPage_ && endsSentence(last) && last != u'…');
 }
 
 LineFollower::News LineFollower::confirm() {

@@ -74,6 +74,7 @@ private:
     bool isResized();
     bool isAnotherLine() const;
     bool isComplete() const;
+    bool beginsRow() const;
     News decide();
     News replace();
     News uncover(const Page &page, const LetterChanges &since);

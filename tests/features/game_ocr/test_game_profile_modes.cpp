@@ -28,6 +28,7 @@ private slots:
     void waitsForLineOfNextSpeaker();
     void translatesCompleteLine_data();
     void translatesCompleteLine();
+    void translatesLineOfMinimizedGame();
     void translatesNoSilence();
     void translatesImprovedLine_data();
     void translatesImprovedLine();
@@ -302,6 +303,17 @@ void TestGameProfileModes::translatesCompleteLine() {
     QTRY_COMPARE(words.translation().status(), "ready");
     QCOMPARE(sourceText(), "約束の時間まで、あと少し。");
     QCOMPARE(questions(), 1u);
+}
+
+void TestGameProfileModes::translatesLineOfMinimizedGame() {
+    auto &words = learner_->app->session->service<GameVocabularyController>();
+    words.translation().setOn(true);
+    lines_["0"] = "約束の時間まで、あと少し。";
+    QObject player;
+    connect(&words, &ViewModel::changed, &player, [&] { isOpen_ = sourceText().isEmpty(); });
+    play({LocalOnly});
+    QTRY_COMPARE(profiles().state().code, "targetMissing");
+    QTRY_COMPARE(words.translation().status(), "ready");
 }
 
 /// The name alone isn't worth a request.

@@ -105,6 +105,7 @@ Task<> GameAiOcr::watch(Run run) {
             if (!holding_) co_await look(run, now, isFirst);
         } catch (const ChannelFailure &refusal) {
             if (!passing.contains(refusal.what())) co_return fail(std::current_exception());
+            emit textAppearing(isRecognizing());
         }
         co_await next;
     }

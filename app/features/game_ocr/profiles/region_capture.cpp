@@ -7,10 +7,17 @@ void RegionCapture::forget() {
 
 Task<QList<RegionPicture>> RegionCapture::look(
     Run, GameProfileTarget target, QList<CaptureRegion> regions) {
-    const QString window = window_.find(target, co_await host_.targets()).id;
-    QVariantMap before;
-    for (const auto &[id, region] : regions_) before[id] = region.key;
-    const auto frames = co_await host_.capture(window, regions, before);
+    QList<GameProfileFrame> frames;
+    try {
+        const QString window = window_.find(target, co_await host_.targets()).id;
+        QVariantMap before;
+        for (const auto &[id, region] : regions_) before[id] = region.key;
+        frames = co_await host_.capture(window, regions, before);
+        isInterrupted_ = false;
+    } catch (const std::exception &) {
+        isInterrupted_ = true;
+        throw;
+    }
     const auto time = std::chrono::steady_clock::now();
     const auto pictures = co_await inBackground([frames, time, at = DateTime::now()] {
         QList<RegionPicture> pictures;

@@ -55,6 +55,8 @@ public:
     /// Captures the regions.
     Task<QList<RegionPicture>> look(
         Run run, GameProfileTarget target, QList<CaptureRegion> regions);
+    /// Whether the game can't be seen, since it is minimized for example.
+    bool isInterrupted() const { return isInterrupted_; }
     /// Whether a page is scrolling smoothly.
     bool isGliding() const {
         return std::ranges::any_of(
@@ -80,6 +82,7 @@ public:
 private:
     GameProfileBridge &host_;
     TargetFollower window_;
+    bool isInterrupted_ = false;
     std::map<QString, RegionSnapshot> regions_;
     QCache<QString, SeenText> texts_{64};  // a blinking icon alternates between two images
 };

@@ -122,11 +122,12 @@ static bool mayBeName(QString text) {
 /// Whether the current text is still appearing, perhaps after its speaker's name, or being
 /// improved.
 bool RegionOcr::isTextIncomplete() const {
-    if (running_ && isNamed_) return true;
-    return std::ranges::any_of(profile_->regions, [this](const CaptureRegion &region) {
+    const bool isSeen = running_ && !capture_.isInterrupted();
+    if (isSeen && isNamed_) return true;
+    return std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
         return seen && !seen->isAnswered &&
-            ((running_ && seen->lines.isAppearing()) ||
+            ((isSeen && seen->lines.isAppearing()) ||
                 (assistant_.isAsking() && !seen->improved.isEmpty() &&
                     seen->improved == scene_.value(region.id).id));
     });
@@ -154,7 +155,7 @@ Task<> RegionOcr::read(Run run) {
         } catch (const std::exception &) {
             code = profileCodeOf(std::current_exception());
             time = 0ms;
-            isNamed_ = awaitsScene_ = false;
+            awaitsScene_ = false;
             publish(false);
         }
         if (std::exchange(code_, code) != code) emit changed();
