@@ -31,7 +31,8 @@ private slots:
     void wheelScrollsByLines();
     void clickDoesNotScroll();
     void readOnlyButtonIsText();
-    void unfoldedButtonStaysInSight();
+    void unfoldedRowStaysInSight_data();
+    void unfoldedRowStaysInSight();
     void disablingButtonMovesNothing();
     void enablingRowAgainMovesNothing();
     void closingDialogIgnoresPresses();
@@ -525,14 +526,26 @@ void TestControls::readOnlyButtonIsText() {
     QCOMPARE(stage.log(), "");
 }
 
-void TestControls::unfoldedButtonStaysInSight() {
-    Stage stage(
-        "ScrollColumn { width: 600; height: 400; Gap { height: 300 } Pressable { id: row; "
-        "objectName: 'row'; text: 'Example'; height: 50; onClicked: height = 150 } Gap { height: "
-        "300 } }");
-    stage.find("row")->forceActiveFocus(Qt::TabFocusReason);
+void TestControls::unfoldedRowStaysInSight_data() {
+    QTest::addColumn<QByteArray>("view");
+    QTest::newRow("which is a button") << QByteArray(
+        "ScrollColumn { width: 600; height: 400; Gap { height: 300 } Pressable { objectName: "
+        "'row'; text: 'Example'; height: 50; onClicked: height = 150 } Gap { height: 300 } }");
+    QTest::newRow("by the button inside") << QByteArray(
+        "ScrollList { width: 600; height: 400; model: 20; delegate: Item { required property int "
+        "index; objectName: index === 4 ? 'row' : ''; width: 500; height: 70; Pressable { width: "
+        "50; height: 50; text: 'Show'; onClicked: parent.height = 150 } } }");
+}
+
+void TestControls::unfoldedRowStaysInSight() {
+    QFETCH(const QByteArray, view);
+    Stage stage(view);
+    stage.window.grabWindow();
+    QQuickItem *row = stage.find("row");
+    QQuickItem *button = row->activeFocusOnTab() ? row : row->childItems()[0];
+    button->forceActiveFocus(Qt::TabFocusReason);
     QTest::keyClick(&stage.window, Qt::Key_Return);
-    const QQuickItem *row = stage.find("row");
+    QCOMPARE(row->height(), 150.0);
     QVERIFY(stage.item->contains(row->mapToItem(stage.item.get(), {0, row->height()})));
 }
 

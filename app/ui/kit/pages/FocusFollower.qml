@@ -48,10 +48,11 @@ Item {
         scrollIntoView(seen)
     }
     readonly property Pressable button: inside ? focused as Pressable : null
+    readonly property Item unfolding: button && rows ? rows.rowOf(button) : button
     Connections {
-        target: follower.button
-        function onHeightChanged() {   // it has unfolded
-            if (follower.button.visualFocus) follower.scrollIntoView(follower.button)
+        target: follower.unfolding
+        function onHeightChanged() {
+            if (follower.button.visualFocus) follower.scrollIntoView(follower.unfolding)
         }
     }
 

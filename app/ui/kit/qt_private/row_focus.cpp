@@ -35,9 +35,13 @@ static qsizetype placeOf(const QQuickItem *item, const QList<QQuickItem *> &rows
     return row == rows.end() ? -1 : row - rows.begin();
 }
 
-void RowFocus::visit(QQuickItem *item) {
+QQuickItem *RowFocus::rowOf(QQuickItem *item) const {
     const auto rows = column_->childItems();
-    visited_ = rows.value(placeOf(item, rows));
+    return rows.value(placeOf(item, rows));
+}
+
+void RowFocus::visit(QQuickItem *item) {
+    visited_ = rowOf(item);
     visitedAt_ = visited_ ? visited_->y() : 0;
     chooseTabStop();
 }

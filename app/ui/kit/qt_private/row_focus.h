@@ -12,6 +12,8 @@ public:
     RowFocus() = default;
     explicit RowFocus(QQuickFlickable &view) : view_(&view), column_(view.contentItem()) {}
 
+    /// The row that contains the item, or null.
+    Q_INVOKABLE QQuickItem *rowOf(QQuickItem *item) const;
     /// The first control of the row after or before that of `item`.
     Q_INVOKABLE QQuickItem *beside(QQuickItem *item, bool after) const;
     /// The first control of the completely visible row that is nearest to `y`, or of one that is
