@@ -165,10 +165,10 @@ static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
 }
 
 /// What grammar tells about the words in kana of a text with kanji. Some only belong to others,
-/// such as おく in 買っておく and ところ in 忙しいところ. Long ones, such as もったいない, are
-/// hardly several.
+/// such as おく in 買っておく and ところ in 忙しいところ. Long ones, such as もったいない and
+/// において, are hardly several.
 static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
-    static const QStringList whole = {"形容詞", "副詞", "接続詞"};
+    static const QStringList whole = {"形容詞", "副詞", "接続詞", "助詞"};
     static const qsizetype longWord = 4;
     Grammar grammar{costOf};
     if (!hasKanji(text)) return grammar;

@@ -39,7 +39,8 @@ static void blankOut(
     for (QString &line : lines) line = blanked(line, pattern, only);
 }
 
-/// Without the names of the columns above a list, such as 単語|読み|意味, and those of forms: て形.
+/// Without the names of the columns above a list, such as 単語|読み|意味, and those of
+/// forms: て形, い-adjective.
 static QStringList withoutHeader(QStringList lines) {
     static const QRegularExpression separator("[^\\p{L}\\p{N}]+");
     const QString text = lines.join('\n'), row = text.section('\n', 0, 0);
@@ -50,7 +51,8 @@ static QStringList withoutHeader(QStringList lines) {
     const bool isHeader = names.size() > 1 && found.size() == names.size() && !found.contains(-1);
     if (isHeader && text.size() > row.size())
         lines[0].replace(0, row.size(), QString(row.size(), ' '));
-    static const QRegularExpression form("(?<![ぁ-鿿])(辞書|ます|て|た|ない)[形형]");
+    static const QRegularExpression form(
+        "(?<![ぁ-鿿])((辞書|ます|て|た|ない)[形형]|[いな](?=[ -]?(형용사|形容詞|adj)))");
     blankOut(lines, form);
     return lines;
 }

@@ -6,6 +6,7 @@
 #include "core/picture.h"
 #include "core/router.h"
 #include "data/repositories/word_repository.h"
+#include "domain/scan/copied_columns.h"
 #include "domain/scan/preview_ranking.h"
 #include "domain/scan/romaji_lines.h"
 #include "domain/scan/segmentation_chunks.h"
@@ -97,7 +98,8 @@ Task<> ScanViewModel::scan(Run run) {
     small_ = {};
     try {
         const QString text = withRomajiAsKana(normalizedForSegmentation(text_));
-        QStringList lines = chunkForSegmentation(joinWrappedRows(text, documentWidth));
+        QStringList lines =
+            chunkForSegmentation(joinCopiedColumns(joinWrappedRows(text, documentWidth)));
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,

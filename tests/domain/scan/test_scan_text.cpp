@@ -1,4 +1,5 @@
 #include "domain/scan/annotations.h"
+#include "domain/scan/copied_columns.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/shared_text.h"
@@ -17,6 +18,8 @@ private slots:
     void joinsWrappedRows_data();
     void joinsWrappedRows();
     void joinsNarrowColumns();
+    void joinsCopiedColumns_data();
+    void joinsCopiedColumns();
     void findsHeaderOfList_data();
     void findsHeaderOfList();
     void leavesOutSendersOfChat();
@@ -123,6 +126,28 @@ void TestScanText::joinsNarrowColumns() {
         song = "今日も君を思い出す長い夜\n空を見上げて歩く\n静かな坂道と海\n水に濡れた靴のまま走る";
     QCOMPARE(joinWrappedRows(column, 20), QString(column).remove('\n'));
     QCOMPARE(joinWrappedRows(song, 20), song);
+}
+
+void TestScanText::joinsCopiedColumns_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("rows");
+    const auto row = [](const char *text, const char *rows) {
+        QTest::newRow(text) << QString(text) << QString(rows);
+    };
+    row("かみ\nはし\nあめ\n\n종이\n다리\n사탕", "かみ\t종이\nはし\t다리\nあめ\t사탕");
+    row("to quit\nclean\nyour house\n辞める\nきれい\nお宅",
+        "to quit\t辞める\nclean\tきれい\nyour house\tお宅");
+    row("単語\n人気\n食べる\n読み\nひとけ\nたべる\n意味\n인기척\n먹다",
+        "単語\t読み\t意味\n人気\tひとけ\t인기척\n食べる\tたべる\t먹다");
+    for (const char *text : {"猫\n高い\n学校\nいえ\nまち\nみち",
+             "かみ\n종이\nはし\n다리\nあめ\n사탕", "かみ\nはし\nあめ\n종이\n다리", "かみ\n종이",
+             "お元気ですか。\nはい。\nでは。\nHow are you?\nI'm fine.\nBye."})
+        row(text, text);
+}
+
+void TestScanText::joinsCopiedColumns() {
+    QFETCH(QString, text);
+    QTEST(joinCopiedColumns(text), "rows");
 }
 
 void TestScanText::findsHeaderOfList_data() {

@@ -92,7 +92,7 @@ void TestWordLists::givesEachLineItsWord_data() {
            "かう\tかいます\tかって\t사다"
         << "切る 置く 急ぐ 会う 買う";
     QTest::newRow("tables of forms")
-        << "사전형\tます형\tて형\tた형\tない형\nする\tします\tして\tした\tしない\n"
+        << "い-adjectives\n사전형\tます형\tて형\tた형\tない형\nする\tします\tして\tした\tしない\n"
            "いく\tいきます\tいって\tいった\tいかない\n遊ぶ\t遊びます\t遊んで\t遊んだ\t遊ばない\n"
            "来る\tくる\tきて\tこない\tこよう\n待つ → 待った\nのみます\tのんで\tのむ\tのめば\n"
            "たかい\tたかくない\tたかかった\nくつ\tくつした"
