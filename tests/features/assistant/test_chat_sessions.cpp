@@ -6,6 +6,8 @@
 #include "result_of.h"
 #include "session.h"
 
+using namespace std::chrono_literals;
+
 /// The list of conversations.
 class TestChatSessions : public QObject {
     Q_OBJECT
@@ -41,6 +43,17 @@ private slots:
         store().renameSession("word:1", "Cats");
         QVERIFY(!store().reserveAutomaticTitle("word:1"));
         QCOMPARE(titleOf("word:1"), "Cats");
+    }
+    void keepsNewTitleAlthoughOtherClockIsFast() {
+        store().ensureSession("word:2", ChatScopeKind::word, "犬", "2");
+        store().resolveLanguage("word:2", "en");
+        store().renameSession("word:2", "Dogs");
+        Json other = *store().conversation(*store().record("word:2"));
+        other["titleUpdatedAt"] = DateTime(momentNow() + 4min).text();
+        resultOf(store().merge({jsonBytes(other)}));
+        store().renameSession("word:2", "All dogs");
+        resultOf(store().merge({jsonBytes(other)}));
+        QCOMPARE(titleOf("word:2"), "All dogs");
     }
     void keepsLanguageOfFirstQuestion() {
         store().ensureSession("general#1", ChatScopeKind::general, "t");

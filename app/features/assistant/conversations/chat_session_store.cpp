@@ -8,12 +8,22 @@
 #include "session.h"
 #include "ui.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 // followed by the user's ID: files that are to be deleted
 const QString leaving = "ai_chat_files_leave:";
 
 Json now() { return encode(DateTime::now()); }
+
+/// A new title is later than the one it replaces, also if another device with a fast clock chose
+/// that.
+Json timeOfNewTitle(const Json &about) {
+    const Json &replaced = entryOf(about, "titleUpdatedAt");
+    const Moment earliest = replaced.is_string() ? decodeTime(replaced).moment() + 1ms : Moment();
+    return encode(DateTime(std::max(momentNow(), earliest)));
+}
 
 /// Skips a damaged message.
 void readInto(QList<ChatMessage> &messages, const Json &message) {
@@ -274,7 +284,7 @@ bool ChatSessionStore::isProposalDeleted(const QString &question) const {
 void ChatSessionStore::renameSession(const QString &key, const QString &title) {
     edit(key, [&](ChatRecord &record) {
         record.about.update({{"title", encode(title)}, {"titleOrigin", "manual"},
-            {"titleGenerationAttempted", true}, {"titleUpdatedAt", now()}});
+            {"titleGenerationAttempted", true}, {"titleUpdatedAt", timeOfNewTitle(record.about)}});
         return true;
     });
 }
