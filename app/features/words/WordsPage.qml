@@ -24,7 +24,10 @@ QueltaPage {
         RefreshAction { objectName: "words-refresh-button"; onClicked: page.model.refresh() }
     ]
     tools: [
-        SurveyPromptBanner { model: page.model.surveys },
+        SurveyPromptBanner {
+            model: page.model.surveys
+            visible: !Theme.isLow(page.height)  // the words need the place
+        },
         WordListToolbar {
             id: tools
             model: page.model
