@@ -31,6 +31,7 @@ private slots:
     void wheelScrollsByLines();
     void clickDoesNotScroll();
     void readOnlyButtonIsText();
+    void iconButtonGrowsWithText();
     void unfoldedRowStaysInSight_data();
     void unfoldedRowStaysInSight();
     void disablingButtonMovesNothing();
@@ -495,6 +496,19 @@ void TestControls::wheelScrollsByLines() {
     for (const auto &[way, pause, top] : {std::tuple(-120, 10, 72), {-120, 10, 144},
              {-120, 500, 216}, {-60, 5, 252}, {120, 5, 180}, {-720, 5, 500}, {-120, 5, 500}})
         QCOMPARE(turn(way, pause), top);
+}
+
+/// Up to the size that all layouts have room for.
+void TestControls::iconButtonGrowsWithText() {
+    Stage stage(
+        "QueltaButton { kind: QueltaButton.GhostCompact; size: 24; icon { name: 'info'; width: 16 "
+        "} }");
+    for (const auto &[scale, size, icon] :
+        {std::tuple(1.0, 24, 16), {1.25, 30, 20}, {3.0, 32, 24}}) {
+        stage.kit.appearance.setSystem({.reducedMotion = true, .textScale = scale});
+        QCOMPARE(stage.item->implicitWidth(), size);
+        QCOMPARE(stage.item->property("iconSize").toInt(), icon);
+    }
 }
 
 /// Controls that are focused by a click don't scroll.

@@ -34,6 +34,7 @@ Pressable {
             anchors.centerIn: parent
             visible: !control.mark
             name: control.icon.name
+            size: Math.min(Theme.forText(18), control.height - 12)
             color: control.ink
         }
     }

@@ -21,6 +21,11 @@ Pressable {
     }
 
     readonly property bool iconOnly: kind >= QueltaButton.Ghost
+    // an icon alone grows with the text, as far as the layouts have room
+    readonly property real extent: Math.max(size, Math.min(Theme.forText(size), 32))
+    readonly property real iconSize: iconOnly
+        ? Math.max(icon.width, Math.min(Theme.forText(icon.width), extent - 8))
+        : icon.width
     readonly property bool chip: kind === QueltaButton.Chip
     readonly property bool framed: kind === QueltaButton.Outline
         || kind === QueltaButton.FramedIcon
@@ -54,9 +59,11 @@ Pressable {
     font: chip ? Theme.face(13, 600, 0) : Theme.button
     horizontalPadding: iconOnly ? 0 : chip ? 14 : 20
     verticalPadding: iconOnly ? 0 : 8
-    implicitWidth: iconOnly ? size : Math.max(64, implicitContentWidth + leftPadding + rightPadding)
+    implicitWidth: iconOnly
+        ? extent
+        : Math.max(64, implicitContentWidth + leftPadding + rightPadding)
     implicitHeight: iconOnly
-        ? size
+        ? extent
         : Math.max(chip ? 36 : 44, implicitContentHeight + topPadding + bottomPadding)
 
     // only while the parent is enabled, since the binding would otherwise restore the wrong value
@@ -103,11 +110,11 @@ Pressable {
                     : label.x + (label.width - label.contentWidth) / 2 - content.besideText
             )
             anchors.verticalCenter: parent.verticalCenter
-            width: control.icon.width
+            width: control.iconSize
             height: width
             Icon {
                 name: control.icon.name
-                size: control.icon.width
+                size: control.iconSize
                 color: control.icon.color
                 visible: !control.busy
             }
