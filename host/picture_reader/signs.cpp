@@ -86,6 +86,24 @@ QString bracket(const Glyph &glyph, int line, bool opening) {
     return opening ? (isDouble ? "『" : "「") : (isDouble ? "』" : "」");
 }
 
+/// 〜 begins and ends between its crest and its trough. The recognizer takes it for て.
+bool isWave(const QImage &strip, const Glyph &glyph, int line) {
+    const int width = glyph.width(), height = glyph.height();
+    if (glyph.parts.size() != 1 || width < 0.5 * line || width < 2.5 * height) return false;
+    const auto middleAt = [&](double part) {  // from 0 at the top to 1
+        const int x = glyph.columns.from + int(part * (width - 1));
+        double ink = 0, middle = 0;
+        for (int y = 0; y < height; ++y) {
+            if (!isDark(strip, x, glyph.parts[0].from + y)) continue;
+            ++ink;
+            middle += (y + 0.5) / height;
+        }
+        return middle / std::max(ink, 1.0);
+    };
+    const double crest = middleAt(0.25), trough = middleAt(0.75);
+    return crest < 0.4 && trough > 0.6 && middleAt(0) > crest + 0.1 && middleAt(1) < trough - 0.1;
+}
+
 /// ▼ or ▽, which blinks while a game waits. Its tip may be cut off.
 bool isIcon(const Glyph &glyph) {
     const int width = glyph.width(), height = glyph.height();
@@ -153,13 +171,14 @@ Signs takeSigns(const QImage &grey, LineBox &row) {
     for (; first != last; --last) {
         const Glyph glyph(strip, last[-1]);
         if (signs.after.isEmpty() && isIcon(glyph)) continue;
-        const QString mark = markWithDot(glyph, line),
+        const QString mark = isWave(strip, glyph, line) ? "〜" : markWithDot(glyph, line),
                       sign = mark.isEmpty() ? bracket(glyph, line, false) : mark;
         if (sign.isEmpty()) break;
         signs.after.prepend(sign);
     }
     for (; first != last; ++first) {
-        const QString sign = bracket(Glyph(strip, *first), line, true);
+        const Glyph glyph(strip, *first);
+        const QString sign = isWave(strip, glyph, line) ? "〜" : bracket(glyph, line, true);
         if (sign.isEmpty()) break;
         signs.before += sign;
     }

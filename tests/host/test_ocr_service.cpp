@@ -240,6 +240,7 @@ void TestOcrService::tellsCriesFromWords() {
 void TestOcrService::readsSignsOfGames_data() {
     QTest::addColumn<QString>("shown");
     QTest::addColumn<QString>("text");
+    QTest::newRow("wave dashes") << "〜はやめてよ〜" << "〜はやめてよ〜";
     QTest::newRow("somebody unknown") << "？？？" << "??\?";
     QTest::newRow("quotation marks") << "「うん」" << "「うん」";
     QTest::newRow("silence before a question") << "「……え？」" << "「……え?」";
