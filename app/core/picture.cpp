@@ -2,8 +2,15 @@
 #include <QBuffer>
 #include <QFile>
 #include <QImageReader>
+#include <QMimeDatabase>
 
 constexpr int largestFile = 50 << 20, longestSide = 32767, mostKept = 40'000'000;
+
+QString unknownFormatOf(const QByteArray &file) {
+    const QMimeType type = QMimeDatabase().mimeTypeForData(file);
+    const bool isKnown = pictureFormats.contains(type.name().section('/', 1).toLatin1());
+    return isKnown ? QString() : type.preferredSuffix().toUpper();
+}
 
 QByteArray contentsOf(const QUrl &file) {
     if (file.scheme() == "data")

@@ -5,6 +5,9 @@
 /// The supported image formats. Excludes formats such as SVG, which can reference local files.
 inline const QByteArrayList pictureFormats{"jpeg", "png", "webp", "gif", "bmp", "tiff"};
 
+/// The type of a file that isn't a supported image, such as "HEIC", or empty.
+QString unknownFormatOf(const QByteArray &file);
+
 /// Reads an image file or a `data:` URL. Empty if that fails.
 QByteArray contentsOf(const QUrl &file);
 

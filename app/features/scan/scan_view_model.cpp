@@ -19,7 +19,6 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
-#include <QMimeDatabase>
 
 constexpr double documentWidth = 20;  // of columns and mails; lines of songs and lists are shorter
 
@@ -84,13 +83,6 @@ void ScanViewModel::reset(bool keepText) {
     if (!keepText) text_.clear();
     picture_.clear();
     publish({});
-}
-
-/// The type of a file that isn't a supported image, or empty.
-static QString unknownFormatOf(const QByteArray &file) {
-    const QMimeType type = QMimeDatabase().mimeTypeForData(file);
-    const bool isKnown = pictureFormats.contains(type.name().section('/', 1).toLatin1());
-    return isKnown ? QString() : type.preferredSuffix().toUpper();
 }
 
 Task<> ScanViewModel::scan(Run run) {

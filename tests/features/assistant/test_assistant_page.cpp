@@ -617,6 +617,15 @@ void TestAssistantPage::rejectsInvalidPhotos() {
         learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
     draft->add({QUrl::fromLocalFile(notes.fileName())});
     QVERIFY(learner_->reads("notice", "Only photos, PDFs and text files can be sent."));
+    QFile photo(folder.filePath("IMG_1.HEIC"));
+    QVERIFY(photo.open(QFile::WriteOnly) &&
+        photo.write("\0\0\0\x18"
+                    "ftypheic\0\0\0\0mif1heic",
+            24) > 0);
+    photo.close();
+    draft->add({QUrl::fromLocalFile(photo.fileName())});
+    QVERIFY(learner_->reads(
+        "notice", "HEIC files can't be read here. Save the image as JPEG or PNG first."));
     QCOMPARE(draft->count(), 0);
     QTRY_VERIFY(!learner_->find("notice"));  // it would cover buttons in the next test
 }

@@ -71,7 +71,10 @@ CheckedAttachments checkAttachments(
             : kind != AttachmentKind::image && files > 0 ? AttachmentRejection::OneFileOnly
                                                          : rejectionOf(candidate, pages);
         if (rejection != AttachmentRejection::None) {
-            if (checked.rejection == AttachmentRejection::None) checked.rejection = rejection;
+            if (checked.rejection == AttachmentRejection::None) {
+                checked.rejection = rejection;
+                checked.unknownFormat = candidate.unknownFormat;
+            }
             continue;
         }
         ++(kind == AttachmentKind::image ? images : files);

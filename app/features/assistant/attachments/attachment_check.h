@@ -28,6 +28,7 @@ struct AttachmentCandidate {
     QByteArray bytes;
     qint64 size = bytes.size();
     QUrl source = {};
+    QString unknownFormat = {};  // of an image that can't be read, such as "HEIC"
     std::optional<AttachmentKind> kind() const;
 };
 
@@ -45,6 +46,7 @@ struct CheckedAttachments {
     QList<AcceptedAttachment> accepted;
     // of the first rejected file
     AttachmentRejection::Value rejection = AttachmentRejection::None;
+    QString unknownFormat = {};
 };
 /// Allows five images and one other file per question, including those already attached.
 CheckedAttachments checkAttachments(

@@ -30,9 +30,9 @@ QByteArray jpegOf(const QImage &image) {
 /// not from the file name.
 AttachmentCandidate photo(const QString &name, const QByteArray &file) {
     const QImage image = decodeWithin(file, longestSide);
-    return image.isNull()
-        ? AttachmentCandidate()
-        : AttachmentCandidate{.name = name, .mimeType = "image/jpeg", .bytes = jpegOf(image)};
+    if (!image.isNull()) return {.name = name, .mimeType = "image/jpeg", .bytes = jpegOf(image)};
+    const bool isImage = QMimeDatabase().mimeTypeForData(file).name().startsWith("image/");
+    return {.unknownFormat = isImage ? unknownFormatOf(file) : QString()};
 }
 
 /// A stored attachment has its name in the fragment of its address.
@@ -106,7 +106,7 @@ Task<> AttachmentDraft::read(QList<QUrl> files) {
     shown_ += read.shown;
     if (!read.complete) emit failed();
     else if (read.checked.rejection != AttachmentRejection::None)
-        emit refused(read.checked.rejection);
+        emit refused(read.checked.rejection, read.checked.unknownFormat);
     --reading_;
     emit changed();
 }

@@ -37,8 +37,9 @@ public:
 
 signals:
     void changed();
-    /// `rejection` is the `AttachmentRejection` of the first invalid file.
-    void refused(int rejection);
+    /// `rejection` is the `AttachmentRejection` of the first invalid file, and `unknownFormat` that
+    /// of an unsupported image.
+    void refused(int rejection, const QString &unknownFormat);
     /// A file could not be read.
     void failed();
 

@@ -15,7 +15,7 @@ QueltaButton {
     icon.color: Theme.mutedForeground
     onClicked: source.open("Assistant/AttachSheet")
 
-    function reasonOf(rejection: int): string {
+    function reasonOf(rejection: int, unknownFormat: string): string {
         const reasons = Tr.assistant.attachmentRejection
         switch (rejection) {
         case AttachmentRejection.TooManyImages: return reasons.tooManyImages(5)
@@ -25,13 +25,15 @@ QueltaButton {
         case AttachmentRejection.PdfPagesUnknown: return reasons.pdfPagesUnknown(2, 50)
         case AttachmentRejection.TextTooLarge: return reasons.textTooLarge(200)
         case AttachmentRejection.TextNotUtf8: return reasons.textNotUtf8
-        default: return reasons.unsupportedType
+        default: return unknownFormat
+            ? Tr.scan.unknownFormat(unknownFormat)
+            : reasons.unsupportedType
         }
     }
     function askPhotos() {
         if (draft.roomForPhotos)
             photos.open("Kit/FileChooser", { title: Tr.assistant.attachPhotos, several: true })
-        else Notices.show(reasonOf(AttachmentRejection.TooManyImages), Notices.Warning)
+        else Notices.show(reasonOf(AttachmentRejection.TooManyImages, ""), Notices.Warning)
     }
     function askFile() {
         file.open("Kit/FileChooser", {

@@ -57,9 +57,9 @@ FieldScope {
     AttachmentDraft {
         id: draft
         onChanged: if (composer.awaitsFiles) composer.send()
-        onRefused: rejection => {
+        onRefused: (rejection, unknownFormat) => {
             composer.awaitsFiles = false
-            Notices.show(attach.reasonOf(rejection), Notices.Warning)
+            Notices.show(attach.reasonOf(rejection, unknownFormat), Notices.Warning)
         }
         onFailed: {
             composer.awaitsFiles = false
