@@ -42,6 +42,8 @@ static void translate(Learner &learner) {
     session.service<GameVocabularyController>().translation().setOn(true);
 }
 
+static constexpr QRect textPlace(152, 624, 976, 120);
+
 static QByteArray pictureOf(const QString &line) {
     QImage picture(1280, 800, QImage::Format_RGB32);
     picture.fill("#24365a");
@@ -53,7 +55,7 @@ static QByteArray pictureOf(const QString &line) {
         font.setPixelSize(28);
         return font;
     }());
-    painter.drawText(QRect(152, 624, 976, 120), Qt::TextWrapAnywhere, line);
+    painter.drawText(textPlace, Qt::TextWrapAnywhere, line);
     painter.end();
     QBuffer file;
     picture.save(&file, "PNG");
@@ -78,8 +80,10 @@ static GameProfileController &play(Learner &learner, const QString &line) {
             return toMessage(frames);
         });
     host.registerMethod("quelta/game-ocr", "recognizeProfileImage", [line](auto) {
-        return toMessage(
-            GameProfileRecognition{.status = "ok", .text = line, .code = "recognized"});
+        return toMessage(GameProfileRecognition{.status = "ok",
+            .text = line,
+            .code = "recognized",
+            .rows = {{.text = line, .box = textPlace}}});
     });
     auto &profiles = learner.app->session->service<GameProfileController>();
     tell(learner, GameOcrState{.screenPermissionGranted = true});
