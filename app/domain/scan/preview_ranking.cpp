@@ -62,10 +62,9 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words) {
 }
 
 bool mayBeMisread(const ExtractedWord &word, const QString &unclear) {
-    const bool isRare = !word.jlpt;
-    return isRare && !word.isConfirmed &&
-        (word.term.size() == 1 ||
-            std::ranges::any_of(word.term, [&](QChar c) { return unclear.contains(c); }));
+    const bool isRare = !word.jlpt, isLetter = word.term.size() == 1;
+    const auto isUnclear = [&](QChar c) { return unclear.contains(c); };
+    return !word.isConfirmed && isRare + isLetter + std::ranges::any_of(word.term, isUnclear) > 1;
 }
 
 QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words) {
