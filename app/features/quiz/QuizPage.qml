@@ -20,7 +20,7 @@ FocusScope {
     readonly property int sessionNumber: model.state.sessionNumber
     // the first session replaces nothing
     onSessionNumberChanged: if (visible && sessionNumber > 1) {
-        StalePressFilter.contentReplaced()
+        StalePressFilter.contentReplaced(page)
         content.focus = true        // a button of the header may have had it
     }
     Timer {
@@ -50,7 +50,7 @@ FocusScope {
             ? page.reportOf(page.card)
             : null
         onExpired: question => {
-            StalePressFilter.contentReplaced()
+            StalePressFilter.contentReplaced(page)
             page.model.timeOut(question)
         }
     }

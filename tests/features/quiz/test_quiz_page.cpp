@@ -42,6 +42,7 @@ private slots:
     void timeWaitsForWhoeverIsAway();
     void lateAnswerDoesNotRateNextCard();
     void keyboardWorksAfterTimeLimit();
+    void sideBarWorksWhileCardsAreReplaced();
     void keyboardWorksAfterReport();
     void reportEndsWithItsDay();
     void handwritingStaysWhileOthersAreShown();
@@ -513,6 +514,16 @@ void TestQuizPage::keyboardWorksAfterTimeLimit() {
     QTest::qWait(50);
     press({Qt::Key_Space});
     QVERIFY(state().revealed);
+}
+
+/// Only presses on what was replaced may be meant for the card before.
+void TestQuizPage::sideBarWorksWhileCardsAreReplaced() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-next-card");
+    const int before = state().sessionNumber;
+    quiz().restart();
+    QVERIFY(waitUntil([&] { return state().sessionNumber > before; }));
+    learner_->press(*learner_->find("desktop-navigation-0"));
+    QVERIFY(learner_->comesTo("/words"));
 }
 
 void TestQuizPage::keyboardWorksAfterReport() {

@@ -17,10 +17,12 @@ static bool pressesButton(int key) {
     return key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Space;
 }
 
-void StalePressFilter::contentReplaced() {
+void StalePressFilter::contentReplaced(const QQuickItem *content) {
     replaced_.start();
+    content_ = content;
     const auto *window = activeWindow();
-    if (QQuickItem *pressed = window ? window->mouseGrabberItem() : nullptr) pressed->ungrabMouse();
+    QQuickItem *pressed = window ? window->mouseGrabberItem() : nullptr;
+    if (pressed && (!content || content->isAncestorOf(pressed))) pressed->ungrabMouse();
 }
 
 void StalePressFilter::partClosed(const QQuickItem *part) {
@@ -55,7 +57,7 @@ bool StalePressFilter::filterPointer(QPointerEvent &event) {
 bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     const bool isTyped = event.key() != Qt::Key_Return && event.key() != Qt::Key_Enter;
     if (isTyped && isTextField(focused)) return false;
-    if (isRecent(replaced_)) return true;
+    if (meetsReplaced({.key = event.key()}, focused)) return true;
     if (!pressesButton(event.key())) pressed_.invalidate();
     if (event.isAutoRepeat() || !pressesButton(event.key())) return false;
     const Press press{.key = event.key()};
@@ -112,6 +114,12 @@ void StalePressFilter::follow(const QQuickItem *page) {
     covering_ = connect(outermost, &QQuickItem::focusChanged, this, update);
 }
 
+bool StalePressFilter::meetsReplaced(const Press &press, const QQuickItem *focused) const {
+    if (!isRecent(replaced_) || !content_) return isRecent(replaced_);
+    return press.key ? content_ == focused || content_->isAncestorOf(focused)
+                     : content_->contains(content_->mapFromScene(press.place));
+}
+
 bool StalePressFilter::repeatsLatest(const Press &press) const {
     return press.key == latest_.key && isSamePlace(press.place, latest_.place);
 }
@@ -123,9 +131,9 @@ bool StalePressFilter::meetsAnother(const QQuickItem *focused) const {
 }
 
 bool StalePressFilter::isStale(const Press &press) const {
-    if (isRecent(replaced_) || (isRecent(gone_) && repeatsLatest(press))) return true;
     const auto *window = activeWindow();
     const QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
+    if (meetsReplaced(press, focused) || (isRecent(gone_) && repeatsLatest(press))) return true;
     return pressesButton(press.key) && focused && !isTextField(focused) &&
         (isRecent(typed_) || (repeatsLatest(press) && meetsAnother(focused)));
 }

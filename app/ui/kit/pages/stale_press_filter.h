@@ -20,8 +20,9 @@ public:
     };
     StalePressFilter();
     /// The content was replaced without a press, so that the learner may not have noticed: drops
-    /// all presses for a moment, and that of a button which is held down.
-    Q_INVOKABLE void contentReplaced();
+    /// all presses in it for a moment, and that of a button which is held down. Without an item, it
+    /// is the whole window.
+    Q_INVOKABLE void contentReplaced(const QQuickItem *content = nullptr);
     /// A part of a page has closed, such as a form that was saved.
     Q_INVOKABLE void partClosed(const QQuickItem *part);
     /// Whether this press would be dropped now.
@@ -37,6 +38,7 @@ private:
     bool drops(const Press &press);
     void remember(const Press &press, const QObject *receiver);
     void follow(const QQuickItem *page);
+    bool meetsReplaced(const Press &press, const QQuickItem *focused) const;
     bool repeatsLatest(const Press &press) const;
     bool meetsAnother(const QQuickItem *focused) const;
 
@@ -47,8 +49,9 @@ private:
     QElapsedTimer pressed_;  // since then, until another key is pressed
     QElapsedTimer gone_;     // since it was closed or covered, or pressed again nevertheless
     QElapsedTimer replaced_;
-    QElapsedTimer typed_;    // the latest letter of a text
-    bool dropping_ = false;  // until the pointer is released
+    QPointer<const QQuickItem> content_;  // that was replaced, or null for all
+    QElapsedTimer typed_;                 // the latest letter of a text
+    bool dropping_ = false;               // until the pointer is released
 };
 
 REGISTER_QML_SINGLETON(StalePressFilter, StalePressFilter)
