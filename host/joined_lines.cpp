@@ -27,6 +27,30 @@ static QList<OcrLine> withJoinedColumns(const QList<OcrLine> &lines) {
     return joined;
 }
 
+/// Whether it stands above the word as furigana, which are smaller.
+static bool isFuriganaOf(const OcrLine &line, const OcrLine &word) {
+    static const QRegularExpression kana("^[ぁ-ん]+$");
+    const double below = word.box.center().y() - line.box.center().y();
+    return !line.column && !word.column && line.text.contains(kana) &&
+        line.box.height() < 0.72 * word.box.height() && below > 0 && below < word.box.height() &&
+        line.box.center().x() > word.box.left() && line.box.center().x() < word.box.right();
+}
+
+/// Writes the furigana of a word as 磨(みが)く, since みが alone looks like a word.
+static QList<OcrLine> withFurigana(QList<OcrLine> lines) {
+    static const QRegularExpression word("^(\\p{Han}+)([ぁ-ん]*)$");
+    for (OcrLine &line : lines) {
+        if (!line.text.contains(word)) continue;
+        const auto furigana = std::ranges::find_if(
+            lines, [&](const OcrLine &small) { return isFuriganaOf(small, line); });
+        if (furigana == lines.end()) continue;
+        line.text.replace(word, "\\1(" + furigana->text + ")\\2");
+        furigana->text.clear();
+    }
+    lines.removeIf([](const OcrLine &line) { return line.text.isEmpty(); });
+    return lines;
+}
+
 static bool isHangul(QChar c) { return c.script() == QChar::Script_Hangul; }
 
 static bool isLatin(QChar c) { return c.script() == QChar::Script_Latin; }
@@ -85,5 +109,5 @@ static QList<OcrLine> withMeaningsBelow(const QList<OcrLine> &lines) {
 }
 
 QList<OcrLine> withJoinedLines(const QList<OcrLine> &lines) {
-    return withMeaningsBelow(withMeaningsBeside(withJoinedColumns(lines)));
+    return withMeaningsBelow(withMeaningsBeside(withFurigana(withJoinedColumns(lines))));
 }

@@ -1,3 +1,4 @@
+#include "host/joined_lines.h"
 #include "host/ocr_service.h"
 #include "game/text_box.h"
 #include "host/screen/ocr_result.h"
@@ -45,6 +46,7 @@ private slots:
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
     void readsMeaningsBelowWords();
+    void joinsFuriganaWithWords();
     void readsFlatLetterAtTheBeginning();
     void readsListsOfShortWords_data();
     void readsListsOfShortWords();
@@ -156,6 +158,19 @@ void TestOcrService::readsMeaningsBesideWords() {
 void TestOcrService::readsMeaningsBelowWords() {
     QCOMPARE(read(photographed({{"かみ", "", "はし"}, {"hair", "", "bridge"}})),
         "かみ\thair\nはし\tbridge");
+}
+
+/// みが alone was taken for 実.
+void TestOcrService::joinsFuriganaWithWords() {
+    const auto joined = [](const QList<OcrLine> &lines) {
+        QStringList texts;
+        for (const OcrLine &line : withJoinedLines(lines)) texts += line.text;
+        return texts.join('|');
+    };
+    const OcrLine word{.text = "磨く", .box = {220, 230, 115, 60}};
+    QCOMPARE(joined({{.text = "みが", .box = {225, 208, 63, 36}}, word}), "磨(みが)く");
+    QCOMPARE(joined({{.text = "はな", .box = {225, 170, 110, 55}}, word}), "はな|磨く");
+    QCOMPARE(joined({{.text = "みが", .box = {25, 208, 63, 36}}, word}), "みが|磨く");
 }
 
 /// The boxes of messages in a chat began after 一.
