@@ -23,8 +23,8 @@ ItemRows listItems(const QStringList &lines) {
 }
 
 QList<TermSpan> withSimilarLetters(const QList<TermSpan> &items) {
-    static const QHash<QChar, QChar> meant{
-        {u'井', u'丼'}, {u'汗', u'汁'}, {u'人', u'入'}, {u'日', u'白'}, {u'遺', u'遣'}};
+    static const QHash<QChar, QChar> meant{{u'井', u'丼'}, {u'汗', u'汁'}, {u'人', u'入'},
+        {u'日', u'白'}, {u'遺', u'遣'}, {u'東', u'束'}};
     QList<TermSpan> all;
     for (const TermSpan &item : items) {
         all += item;

@@ -207,11 +207,16 @@ void TestPhotoScan::takesCopiedText() {
 
 void TestPhotoScan::findsWordDespiteMisreadLetter() {
     recognition_.reset();
+    QString text;
     learner_->app->platform.host->registerMethod("quelta/ocr", "recognize",
-        [](const QVariantMap &) { return QVariantList{QVariantMap{{"text", "味噌汗"}}}; });
-    scan(blank(80, 60));
-    QVERIFY(learner_->reads("scan-word-tile-0", "味噌汁"));
-    QVERIFY(!learner_->find("scan-word-tile-1"));
+        [&](const QVariantMap &) { return QVariantList{QVariantMap{{"text", text}}}; });
+    for (const auto &[read, meant] : {std::pair("味噌汗", "味噌汁"), {"約東", "約束"}}) {
+        text = read;
+        learner_->app->router.go("/words");
+        scan(blank(80, 60));
+        QVERIFY(learner_->reads("scan-word-tile-0", meant));
+        QVERIFY(!learner_->find("scan-word-tile-1"));
+    }
 }
 
 void TestPhotoScan::findsWordByItsMeaning() {
