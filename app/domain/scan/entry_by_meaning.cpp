@@ -20,9 +20,9 @@ static Meaning meaningOf(const QString &text) {
 
 QList<Meaning> meaningsIn(const QString &text) {
     static const QRegularExpression pattern("\\p{L}[^,;:/=|·、()]*(\\([^)]*\\))?"),
-        japanese(QString("[") + readableRange + "]+");
+        other(QString("[%1]+|\\[\\p{Hangul}{1,2}\\]").arg(readableRange));  // [동]
     QList<Meaning> meanings;
-    for (const auto &match : pattern.globalMatch(QString(text).replace(japanese, ";")))
+    for (const auto &match : pattern.globalMatch(QString(text).replace(other, ";")))
         meanings += meaningOf(match.captured());
     meanings.removeIf([](const Meaning &meaning) { return meaning.words.isEmpty(); });
     return meanings;

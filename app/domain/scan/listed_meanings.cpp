@@ -100,6 +100,27 @@ void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByIte
     if (item.term == kana && kana.size() > 1 && !likeliest.isEmpty()) item.term.clear();
 }
 
+/// Whether the entry is what the list counts beside it: 二時 for にじ 2시, and 五本 for 다섯 자루.
+bool isCounted(const DictionaryResult &entry, const QString &counter) {
+    static const QHash<QString, QString> counters{{"시", "時"}, {"분", "分"}, {"명", "人"},
+        {"사람", "人"}, {"살", "歳"}, {"층", "階"}, {"번", "回度番"}, {"개", "つ個"}, {"권", "冊"},
+        {"장", "枚"}, {"대", "台"}, {"자루", "本"}, {"병", "本"}, {"마리", "匹疋"}, {"잔", "杯"}};
+    const QString term = ownTerm(entry);
+    const bool hasNumber =
+        term.front().isDigit() || QStringView(u"一二三四五六七八九十").contains(term.front());
+    return hasNumber && counters.value(counter).contains(term.back());
+}
+
+/// The Korean counter, if the list only counts something there.
+QString counterBeside(const TermSpan &item, const QString &line) {
+    static const QRegularExpression counted(
+        "^[^\\p{L}\\p{N}]*(?:[0-9]+ ?|(?:한|두|세|네|다섯|여섯|일곱|여덟|아홉|열) )"
+        "(\\p{Hangul}+)[^\\p{L}\\p{N}]*$");
+    for (const QString &beside : textsBeside(item, line))
+        if (const auto match = counted.match(beside); match.hasMatch()) return match.captured(1);
+    return {};
+}
+
 /// Takes the word that is meant from those that sound like the item. Returns whether there is one.
 bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &line) {
     const QString kana = item.term;
@@ -119,6 +140,14 @@ bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &lin
         candidates.removeIf(std::not_fn(isUsual));
         if (candidates.size() == 1) meant = candidates[0];
         else item.term.clear();
+    }
+    if (const QString counter = counterBeside(item, line); !meant && !counter.isEmpty()) {
+        candidates.removeIf([&](const auto &entry) { return !isCounted(entry, counter); });
+        const bool isOther = std::ranges::all_of(kana, isHiragana) &&
+            std::ranges::none_of(usual, isTaught);  // ごにん isn't 誤認
+        if (candidates.isEmpty() && isOther) item.term.clear();
+        else if (!candidates.isEmpty() && candidates[0].id != usual.value(0).id)
+            meant = candidates[0];
     }
     if (!meant && usual.size() == 1 && isPoliteVerb(kana, entries)) meant = usual[0];
     const bool isInKana =

@@ -109,8 +109,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("with the reading in Hangul")
         << "むし(무시) 벌레\nとし 토시 해, 년\nなおす [나오스] : "
            "고치다\nはな\n하나\n코\nは\n하\n이, 치아\n"
-           "むり\n무리\nかぐ\n가구\nいち 위치\nとし 도시"
-        << "虫 年 直す 鼻 歯 無理 家具 位置 都市";
+           "むり\n무리\nかぐ\n가구\nいち 위치\nとし 도시\nかえる [동] 돌아가다, 돌아오다"
+        << "虫 年 直す 鼻 歯 無理 家具 位置 都市 帰る";
     QTest::newRow("the same kana before different kanji")
         << "きる：切る\nきる：着る\nかみ：紙\nかみ：髪" << "切る 着る 紙[かみ] 髪";
     QTest::newRow("words that consist of others")
@@ -120,6 +120,11 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "2時 にじ 두 시\n5時 ごじ\n10時 じゅうじ\n2本 にほん\n5人 ごにん\n2階・にかい\n"
            "5時 ごはん 밥"
         << "ご飯 時[じ] 本[ほん] 人[にん] 階[かい]";
+    QTest::newRow("numbers with counters in kana")
+        << "にじ 2시\nごじ 5시\nくじ 9시\nにほん 두 자루\nごにん 다섯 명\nふたり 두 명\nいちど 한 "
+           "번\n"
+           "ひとつ 한 개\nはん 30분\nダース 12개"
+        << "二時 五時 九時 二本 二人 一度 一つ 半 ダース";
     QTest::newRow("numbers with counters and their reading in brackets")
         << "明日5時(ごじ)に会いましょう。\n五人(ごにん)の家族です。"
         << "明日[あした] 時[じ] 会う 人[にん] 家族";
