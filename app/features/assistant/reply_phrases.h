@@ -47,8 +47,8 @@ struct ReplyPhrases {
             "(this word is already in your words)");
     }
     QString isGone() const {
-        return in(
-            "(삭제되어 찾을 수 없어요)", "(削除されていて見つかりません)", "(it no longer exists)");
+        return in("(삭제됐거나 지금은 공유되지 않아요)", "(削除されたか、現在は共有されていません)",
+            "(it was deleted, or isn't shared at the moment)");
     }
     QString changedSince() const {
         return in("(그 사이에 바뀐 내용이 있어 그대로 두었어요)",

@@ -51,7 +51,9 @@ QueltaPage {
     ScrollArea {        // keeps space for the words in small windows and with large text
         id: upper
         width: parent.width
-        height: Math.min(column.height, parent.height - 120 * Appearance.textScale)
+        height: Math.min(
+            column.height, Math.max(parent.height / 2, parent.height - 120 * Appearance.textScale)
+        )
         contentHeight: column.height
         Column {
             id: column

@@ -14,6 +14,7 @@ private slots:
     void returnsText_data();
     void returnsText();
     void latestNoticeStaysFullTime();
+    void warningIsNotReplacedAtOnce();
     void noticeSurvivesItsPage();
     void noticeBlocksPressesBelow();
     void cleanupTestCase() { learner.reset(); }
@@ -134,6 +135,16 @@ void TestMessages::latestNoticeStaysFullTime() {
     QCOMPARE(learner->textOf("notice"), "second");
     QTRY_VERIFY(!learner->find("notice"));
     QVERIFY2(time.elapsed() > 2900, qPrintable(QString::number(time.elapsed())));
+}
+
+void TestMessages::warningIsNotReplacedAtOnce() {
+    Notices &notices = learner->app->kit.notices;
+    notices.show("The disk is full", Notices::Warning);
+    notices.show("Saved");
+    QCOMPARE(learner->textOf("notice"), "The disk is full");
+    learner->press("notice");
+    QCOMPARE(learner->textOf("notice"), "Saved");
+    QTRY_VERIFY(!learner->find("notice"));
 }
 
 void TestMessages::noticeSurvivesItsPage() {

@@ -1,8 +1,10 @@
 #pragma once
 #include "core/app_engine.h"
+#include <QElapsedTimer>
 
 /// The current notice of a running instance. It outlives the page that showed it, and is replaced
-/// by a newer one.
+/// by a newer one. Only what comes at the same moment as a warning waits: "Saved", but the disk is
+/// full.
 class Notices : public QObject {
     Q_OBJECT
     Q_PROPERTY(QString text READ text NOTIFY changed FINAL)
@@ -17,11 +19,19 @@ public:
     Variant variant() const { return variant_; }
 
     Q_INVOKABLE void show(const QString &text, Notices::Variant variant = Info) {
+        if (variant == Info && variant_ == Warning && !shown_.hasExpired(1000)) {
+            next_ = text;
+            return;
+        }
+        shown_.start();
         text_ = text;
         variant_ = variant;
         emit changed();
     }
-    Q_INVOKABLE void dismiss() { show({}); }
+    Q_INVOKABLE void dismiss() {
+        variant_ = Info;
+        show(std::exchange(next_, {}));
+    }
     void tell(const QString &text) {
         for (const QString &next : {QString(), text}) {  // also the same text again
             spoken_ = next;
@@ -34,8 +44,9 @@ signals:
     void told();
 
 private:
-    QString text_, spoken_;
+    QString text_, next_, spoken_;
     Variant variant_ = Info;
+    QElapsedTimer shown_;
 };
 
 REGISTER_QML_SINGLETON(Notices, Notices)

@@ -388,7 +388,8 @@ private slots:
         resultOf(byHand.apply("en", [] { return true; }));
         resultOf(wordbooks.remove(wordbook));
         const QString report = resultOf(changes.apply("en", [] { return true; }));
-        QVERIFY2(report.endsWith("(it no longer exists)"), qPrintable(report));
+        QVERIFY2(
+            report.endsWith("(it was deleted, or isn't shared at the moment)"), qPrintable(report));
     }
     /// Changes whose response was lost don't count as failures.
     void detectsAppliedChangesAfterLostResponse() {
