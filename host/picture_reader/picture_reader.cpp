@@ -213,12 +213,14 @@ OcrLine readWithSigns(
     return read;
 }
 
-/// Reads a row again that has Latin letters. The Japanese model takes "nose" for 「1OSe.
+/// Reads a row again that has Latin letters, at another size if it isn't clear. The Japanese model
+/// takes "nose" for 「1OSe.
 bool readEnglish(
     TextLineRecognizer &reader, const QImage &grey, const LineBox &row, OcrLine &japanese) {
     static const QRegularExpression latin("[A-Za-z]");
     if (!japanese.text.contains(latin)) return false;
-    const OcrLine read = reader.readEnglish(drawStrip(grey, row, 44));
+    OcrLine read = reader.readEnglish(drawStrip(grey, row, 44));
+    if (read.confidence < clearMeaning) read = reader.readEnglish(drawStrip(grey, row, 28));
     if (read.confidence < clearMeaning) return false;
     japanese.text = read.text;
     japanese.confidence = read.confidence;
