@@ -163,6 +163,12 @@ static QStringList withoutOnReadings(QStringList lines) {
         "(?=.*(?<![ぁ-ヺ])[ぁ-ゖ])(?=.*(?<![ぁ-ヺ])[ア-ヺ]).*$",
         QRegularExpression::MultilineOption),
         onReading("(?<![ぁ-ヺ一-鿿])[ア-ヺ][ャュョ]?[ウイキクチツン]?(?![ぁ-ヺー一-鿿])");
+    // "음독: せい, しょう  훈독: い(きる)"
+    static const QRegularExpression named(
+        "(?<!\\p{L})(?:음독?|훈독?|音(?:読み)?|訓(?:読み)?|on(?:yomi)?|kun(?:yomi)?) ?: *"
+        "\\K[ぁ-ヺー][ぁ-ヺー()・、,./ -]*",
+        QRegularExpression::CaseInsensitiveOption);
+    blankOut(lines, named);
     const QString text = lines.join('\n');
     const auto readings = text.count(row);
     // 卵、パン、りんご is no table

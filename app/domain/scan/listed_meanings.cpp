@@ -203,12 +203,17 @@ bool isSamePlace(const TermSpan &a, const TermSpan &b) {
 }
 
 /// Whether no other word is in its row, so that the server could only guess this one. Some have a
-/// single kana, as in きらい[な].
-bool isAlone(const TermSpan &item, const ItemRows &rows) {
-    const auto isKana = [](const TermSpan &other) { return other.term.size() == 1; };
+/// single kana, as in きらい[な], or their forms, かく → かいて.
+bool isAlone(const TermSpan &item, const ItemRows &rows, const ListedWords &listed) {
+    const auto isNoWord = [&](const TermSpan &other) {
+        return other.term.size() == 1 ||
+            std::ranges::any_of(listed.items, [&](const ListedItem &known) {
+                return known.term.isEmpty() && isSamePlace(known, other);
+            });
+    };
     return std::ranges::any_of(rows, [&](const auto &row) {
         return !row.isEmpty() && isSamePlace(row[0], item) &&
-            std::ranges::all_of(row.sliced(1), isKana);
+            std::ranges::all_of(row.sliced(1), isNoWord);
     });
 }
 
@@ -216,10 +221,11 @@ bool isAlone(const TermSpan &item, const ItemRows &rows) {
 QString numberOf(const QString &line, const TermSpan &item) {
     static const QHash<QString, QString> numbers{
         {"2に", "二"}, {"4し", "四"}, {"5ご", "五"}, {"9く", "九"}};
-    static const QRegularExpression behind("(?<![0-9])([0-9])[ 　.:)]+$"),
+    // "4 - yon/shi (よん/し)", too
+    static const QRegularExpression behind(
+        "(?<![0-9])([0-9])[ 　.:)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
         ahead("^[\\p{Hiragana}\\p{Hangul} ・/.:=()-]*[ .:=(-]([0-9])(?![0-9\\p{L}])");
-    const qsizetype near = std::min(item.start, 4);
-    const auto before = behind.match(nfkc(line.sliced(item.start - near, near))),
+    const auto before = behind.match(nfkc(line.first(item.start).section('\n', -1))),
                after = ahead.match(nfkc(line.sliced(item.end).section('\n', 0, 0)));
     const QString number = numbers.value(before.captured(1) + item.term);
     return number.isEmpty() ? numbers.value(after.captured(1) + item.term) : number;
@@ -275,7 +281,7 @@ ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
                           reading = beside.isEmpty() ? furigana.of(item) : beside;
             findVerb(item, reading, entries, lines[item.line]);
             if (!item.reading) findReading(item, reading, entries, lines[item.line]);
-        } else if (!findWord(item, entries, lines[item.line]) && isAlone(item, rows))
+        } else if (!findWord(item, entries, lines[item.line]) && isAlone(item, rows, listed))
             item.reading = item.term;
     }
     // without a meaning, the server is as good at choosing from several verbs

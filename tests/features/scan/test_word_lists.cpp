@@ -95,8 +95,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "い-adjectives\n사전형\tます형\tて형\tた형\tない형\nする\tします\tして\tした\tしない\n"
            "いく\tいきます\tいって\tいった\tいかない\n遊ぶ\t遊びます\t遊んで\t遊んだ\t遊ばない\n"
            "来る\tくる\tきて\tこない\tこよう\n待つ → 待った\nのみます\tのんで\tのむ\tのめば\n"
-           "たかい\tたかくない\tたかかった\nくつ\tくつした"
-        << "する 行く 遊ぶ 来る 待つ 飲む 高い 靴 靴下";
+           "たかい\tたかくない\tたかかった\nくつ\tくつした\nかく → かいて"
+        << "する 行く 遊ぶ 来る 待つ 飲む 高い 靴 靴下 書く";
     QTest::newRow("kanji that are read in several ways")
         << "開く 열리다\n종이\t紙\n辛い spicy\n辛い painful\n止める to quit\n私 나"
         << "開く[あく] 紙[かみ] 辛い[からい] 辛い[つらい] 止める[やめる] 私[わたし]";
@@ -131,11 +131,15 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("kanji with both readings")
         << "水 물 수 スイ みず\n車 수레 차 シャ くるま\n手 손 수 シュ て\n海 바다 해 うみ カイ"
         << "水[みず] 車[くるま] 手[て] 海[うみ]";
+    QTest::newRow("names of readings") << "大 - big\nOn: ダイ, タイ\nKun: おお(きい)\n生\n음독: "
+                                          "せい, しょう  훈독: い(きる)\n大人 (おとな)"
+                                       << "大[だい] 生[なま] 大人";
     QTest::newRow("katakana beside a kanji")
         << "卵、パン、りんご\n靴、シャツ、ぼうし\nいすとつくえ\nえんぴつ"
         << "卵 パン りんご 靴 シャツ 帽子 椅子 机 鉛筆";
-    QTest::newRow("numbers behind") << "いち 1\nに 2\nさん(산) 3\nし・よん 4\nご(고) 5\nく 9"
-                                    << "一 二 三 四 五 九";
+    QTest::newRow("numbers behind")
+        << "いち 1\nに 2\nさん(산) 3\nし・よん 4\n4 - yon/shi (よん/し)\nご(고) 5\nく 9"
+        << "一 二 三 四 五 九";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
         << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
