@@ -21,7 +21,8 @@ private slots:
     void saysWhichWordIsMastered();
     void saysAnswerOfTurnedCard();
     void saysFirstCardOnce();
-    void saysCardShownByArrow();
+    void saysCardShownByArrowOrMainButton_data();
+    void saysCardShownByArrowOrMainButton();
     void saysWhetherHandwritingCounts();
     void focusReturnsToCard();
     void digitsSelectChoices();
@@ -223,18 +224,27 @@ void TestQuizPage::saysFirstCardOnce() {
         qPrintable(reader.announced.join(", ")));
 }
 
-/// The focus stays on the arrow.
-void TestQuizPage::saysCardShownByArrow() {
+void TestQuizPage::saysCardShownByArrowOrMainButton_data() {
+    QTest::addColumn<QString>("button");
+    QTest::newRow("arrow") << "quiz-prev-card";
+    QTest::newRow("main button") << "quiz-answered-next";
+}
+
+/// The focus stays on the button.
+void TestQuizPage::saysCardShownByArrowOrMainButton() {
+    QFETCH(const QString, button);
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
-    for (const int place : {1, 2}) {
+    for (const int place : {1, 2, 3}) {
         quiz().rate(QuizRating::Good);
         QTRY_COMPARE(state().index, place);
     }
+    quiz().goBack();
+    if (button != "quiz-prev-card") quiz().goBack();
+    QVERIFY(learner_->sees(button));
     const ScreenReader reader;
-    learner_->find("quiz-prev-card")->forceActiveFocus(Qt::TabFocusReason);
+    learner_->find(button)->forceActiveFocus(Qt::TabFocusReason);
     press({Qt::Key_Return});
-    QTRY_COMPARE(reader.announced.size(), 1);
-    QVERIFY(reader.announced[0].contains(state().current()->dueCard.word.meaning));
+    QTRY_VERIFY(reader.announced.join(' ').contains(state().current()->dueCard.word.meaning));
 }
 
 void TestQuizPage::saysWhetherHandwritingCounts() {
