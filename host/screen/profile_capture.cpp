@@ -60,9 +60,7 @@ static QRect placeOf(const GameProfileRegion &region, const QImage &whole, Resiz
     content.moveCenter(QRect({}, original).center());
     area.choose(chosen.toAlignedRect(), original, content);
     if (area.isResized(whole.size())) area.follow(whole);
-    const QRect place = area.placeIn(whole.size());
-    area.remember(whole.copy(place));
-    return place;
+    return area.placeIn(whole.size());
 }
 
 /// The region as if it was drawn in this picture.
@@ -173,6 +171,7 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
             auto &[area, picture, key] = seen[region.id];
             const QRect place = placeOf(region, whole, area);
             const QImage last = std::exchange(picture, whole.copy(place));
+            area.remember(picture);
             if (picture != last) key = keyOfPixels(picture);  // which takes longer
             frames += frameOf(picture, region.id, key, before[region.id].toString(), preview);
             if (preview) frames.last().place = drawn(region.id, place, whole);

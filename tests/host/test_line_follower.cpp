@@ -17,6 +17,8 @@ private slots:
     void keepsBeginOfEcho();
     void followsCentredLine();
     void waitsForPageThatGlides();
+    void keepsRisingText_data();
+    void keepsRisingText();
     void showsOnlyNewSentence();
     void followsGame_data();
     void followsGame();
@@ -273,6 +275,38 @@ void TestLineFollower::waitsForPageThatGlides() {
     see(station + '\n' + mina);
     QCOMPARE(lines.wait(now + 100ms), LineFollower::News::AnotherLine);
     QCOMPARE(lines.line(), mina);
+}
+
+void TestLineFollower::keepsRisingText_data() {
+    QTest::addColumn<int>("speed");  // in pixels per capture
+    QTest::newRow("slow") << 7;
+    QTest::newRow("fast") << 16;
+}
+
+/// A prologue may rise without a rest.
+void TestLineFollower::keepsRisingText() {
+    QFETCH(const int, speed);
+    const QStringList lines{"昔、この国には二つの月があった。", "人々は赤い月を恐れていた。",
+        "ある夜、その月が消えた。", "そして、海が燃えはじめた。", "王は騎士を北へ送った。",
+        "帰ってきたのは一人だけだ。", "彼の名を知る者はいない。", "物語はここから始まる。"};
+    const QString text = lines.join('\n');
+    const int height = 160, end = 52 + 32 * int(lines.size());
+    const QImage whole = textBox(text, {1040, end + height});
+    LineFollower follower;
+    LineFollower::Time now{1h};
+    QString history;
+    for (int risen = -height; risen < end; risen += speed, now += 320ms) {
+        SeenText seen{.rows = rowsIn(text, text), .picture = textBox("", {1040, height})};
+        QPainter(&seen.picture).drawImage(0, -risen, whole);
+        for (SeenRow &row : seen.rows) row.box.translate(0, -risen);
+        seen.rows.removeIf(
+            [&](const SeenRow &row) { return !QRectF(seen.picture.rect()).contains(row.box); });
+        const LineFollower::News news = follower.see(seen, now);
+        if (news == LineFollower::News::SameLine) history = history.section('/', 0, -2) + '/';
+        if (news == LineFollower::News::AnotherLine) history += '/';
+        if (news >= LineFollower::News::SameLine) history += follower.line();
+    }
+    for (const QString &line : lines) QVERIFY2(history.contains(line), qPrintable(history));
 }
 
 /// What is sent to a language model.

@@ -41,11 +41,12 @@ std::optional<double> likeness(const QImage &a, const QRect &part, const QImage 
     int darkest = 0, int lightest = 255) {
     const QRect other = part.translated(moved);
     if (!a.rect().contains(part) || !b.rect().contains(other)) return 0;
-    double sumA = 0, sumB = 0, squaresA = 0, squaresB = 0, products = 0;
-    for (int y = 0; y < part.height(); ++y) {
+    const int enough = 24, step = std::max(1, std::min(part.width(), part.height()) / enough);
+    double sumA = 0, sumB = 0, squaresA = 0, squaresB = 0, products = 0, pixels = 0;
+    for (int y = 0; y < part.height(); y += step) {
         const uchar *rowA = a.constScanLine(part.top() + y) + part.left(),
                     *rowB = b.constScanLine(other.top() + y) + other.left();
-        for (int x = 0; x < part.width(); ++x) {
+        for (int x = 0; x < part.width(); x += step, ++pixels) {
             const double pixelA = std::clamp<int>(rowA[x], darkest, lightest),
                          pixelB = std::clamp<int>(rowB[x], darkest, lightest);
             sumA += pixelA;
@@ -55,8 +56,7 @@ std::optional<double> likeness(const QImage &a, const QRect &part, const QImage 
             products += pixelA * pixelB;
         }
     }
-    const double pixels = double(part.width()) * part.height(),
-                 varianceA = squaresA / pixels - sumA * sumA / pixels / pixels,
+    const double varianceA = squaresA / pixels - sumA * sumA / pixels / pixels,
                  varianceB = squaresB / pixels - sumB * sumB / pixels / pixels,
                  covariance = products / pixels - sumA * sumB / pixels / pixels, empty = 64;
     if (std::max(varianceA, varianceB) < empty) return {};
@@ -183,6 +183,17 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
 
 }  // namespace
 
+QImage greyOf(const QImage &picture) {
+    const QImage colours = picture.convertToFormat(QImage::Format_RGB32);
+    QImage grey(picture.size(), QImage::Format_Grayscale8);
+    for (int y = 0; y < grey.height(); ++y) {
+        const auto *row = reinterpret_cast<const QRgb *>(colours.constScanLine(y));
+        std::transform(row, row + grey.width(), grey.scanLine(y),
+            [](QRgb pixel) { return uchar(qGray(pixel)); });
+    }
+    return grey;
+}
+
 bool hasMarks(const SeenText &before, const QImage &now) {
     const QList<Cell> cells = cellsOf(before);
     if (cells.isEmpty() || before.picture.size() != now.size()) return false;
@@ -215,7 +226,10 @@ QList<SeenRow> rowsBelowNew(const QImage &before, const SeenText &now) {
 bool isGliding(const SeenText &before, const QImage &now) {
     if (before.rows.size() < 2) return false;
     const double enough = 0.7;
-    const QList<Cell> cells = cellsOf(before);
+    const qsizetype few = 40;  // since there are many distances
+    QList<Cell> cells;
+    const QList<Cell> all = cellsOf(before);
+    for (qsizetype i = 0; i < all.size(); i += 1 + all.size() / few) cells += all[i];
     const SeenRow &first = before.rows[0], &second = before.rows[1];
     const int row = int((first.box.topLeft() - second.box.topLeft()).manhattanLength());
     const QPoint step = first.isColumn ? QPoint(1, 0) : QPoint(0, -1);

@@ -12,6 +12,9 @@ struct LetterChanges {
     QPoint moved;             // how far the text has scrolled
 };
 
+/// The image for the functions below. Much faster than the conversion by Qt.
+QImage greyOf(const QImage &picture);
+
 /// Both images must be grey.
 LetterChanges changesBetween(const SeenText &before, const SeenText &now);
 

@@ -34,13 +34,12 @@ static constexpr auto waiting = 450ms;
 
 void LineFollower::glance(const QImage &picture, Time at) {
     if (std::exchange(glancedAt_, at) == at) return;
-    isGliding_ = false;
-    if (isNearlySame(picture, still_)) return;
-    const auto grey = [](const QImage &image) {
-        return image.convertToFormat(QImage::Format_Grayscale8);
-    };
-    if (isPage_)
-        isGliding_ = ::isGliding({.rows = now_.rows, .picture = grey(still_)}, grey(picture));
+    const bool isSame = isNearlySame(picture, still_);
+    const bool glides = !isSame && isPage_ &&
+        ::isGliding({.rows = now_.rows, .picture = greyOf(still_)}, greyOf(picture));
+    if (!std::exchange(moves_, glides)) movesSince_ = at;
+    isGliding_ = glides && at - movesSince_ < 1s;  // a prologue may rise without a rest
+    if (isSame) return;
     still_ = picture;
     since_ = at;
 }
@@ -48,7 +47,7 @@ void LineFollower::glance(const QImage &picture, Time at) {
 LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (std::exchange(isForgotten_, false)) shown_ = {};
     glance(now.picture, at);
-    now.picture.convertTo(QImage::Format_Grayscale8);
+    now.picture = greyOf(now.picture);
     leaveOutOlder(now);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
     now_ = std::move(now);
@@ -162,13 +161,16 @@ LineFollower::News LineFollower::keep() {
 /// New letters stand behind the last ones: the rest of the line, the next sentence, or an icon.
 LineFollower::News LineFollower::grow() {
     const bool isNew = at_ - addedAt_ < 2200ms;  // icons blink faster
+    const bool isPast = hasLeft();
     const QString before = lettersOf(line_),
-                  added = lettersOf(textFrom(beginNow())).mid(before.size());
+                  added = isPast ? lettersOf(textFrom(changes_.begin))
+                                 : lettersOf(textFrom(beginNow())).mid(before.size());
     const bool hasEnded = endsSentence(now_.text().back()) && !endsSentence(shown_.text().back());
     const bool mayGoOn = added.isEmpty() ? stood_ >= waiting && !hasEnded  // the next one: 「
                                          : !before.isEmpty() && mayBeIcon(added, before.back());
     if (mayGoOn && isNew) return News::None;
-    const QString next = !added.isEmpty() && isComplete() ? textFrom(changes_.begin) : QString();
+    const bool isNext = !added.isEmpty() && (isPast || isComplete());
+    const QString next = isNext ? textFrom(changes_.begin) : QString();
     if (next.isEmpty()) return take(News::SameLine, beginNow());
     const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
     if (isLetter && isNew) return News::None;
@@ -178,10 +180,9 @@ LineFollower::News LineFollower::grow() {
     return take(News::AnotherLine, isEcho ? QPointF() : changes_.begin);
 }
 
-bool LineFollower::isReplacedIn(QImage picture) const {
+bool LineFollower::isReplacedIn(const QImage &picture) const {
     if (now_.rows.isEmpty()) return false;
-    picture.convertTo(QImage::Format_Grayscale8);
-    const LetterChanges changes = changesBetween(now_, {.picture = picture});
+    const LetterChanges changes = changesBetween(now_, {.picture = greyOf(picture)});
     const QString text = keyOf(now_.text());
     const bool isName = !text.isEmpty() && withoutIcon(text) == text &&
         !endsSentence(text.back());  // 兵士Ａ 兵士Ｂ
@@ -214,6 +215,13 @@ bool LineFollower::isComplete() const {
     const QChar last = shown_.text().back();
     return stood_ >= longPause || (stood_ >= waiting && (beginsRow() || endsSentence(last))) ||
         (isPage_ && endsSentence(last) && last != u'…');
+}
+
+/// Whether the text has risen until the beginning of the current line was gone.
+bool LineFollower::hasLeft() const {
+    const QPointF begin = begin_.isNull() ? shown_.rows.first().box.topLeft() : begin_;
+    return !changes_.moved.isNull() &&
+        !QRectF(now_.picture.rect()).contains(begin + changes_.moved);
 }
 
 /// Whether the first new letter does.

@@ -40,7 +40,7 @@ public:
 
     /// Whether other letters stand in a later image where the last text was. This is told without
     /// recognizing them.
-    bool isReplacedIn(QImage picture) const;
+    bool isReplacedIn(const QImage &picture) const;
 
     /// Whether somebody is silent, or says marks only: ……。
     bool isSilence() const { return isSilence_; }
@@ -74,6 +74,7 @@ private:
     bool isResized();
     bool isAnotherLine() const;
     bool isComplete() const;
+    bool hasLeft() const;
     bool beginsRow() const;
     News decide();
     News replace();
@@ -88,9 +89,11 @@ private:
     SeenText older_;        // what stands below the line, but stood there before it
     QPointF begin_;         // of the line in the first
     QString line_;
-    LetterChanges changes_;              // between them
-    QImage still_;                       // the last one that differs from those before
-    Time since_, glancedAt_;             // of that, and of the last one
+    LetterChanges changes_;   // between them
+    QImage still_;            // the last one that differs from those before
+    Time since_, glancedAt_;  // of that, and of the last one
+    bool moves_ = false;      // the page did between the last two images
+    Time movesSince_;
     Time at_, addedAt_, grewAt_;         // of the last call, and of letters that are new or count
     bool isNew_ = false;                 // the last call has changed the line
     std::chrono::milliseconds stood_{};  // how long the line has stood without new letters
