@@ -272,6 +272,10 @@ create view history as
     from reviews r where +studyId is not null;   -- the index of days is better
 
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
+    -- Learners may have corrected an own word to the former term. That keeps the study that counts for it.
+    update studies set studyId = (select studyId from wordStudies t where (t.userId, t.termId) = (studies.userId, old.termId))
+        where termId = old.termId and wordId <> new.id
+        and exists (select 1 from studies c where (c.userId, c.wordId, c.termId) = (studies.userId, new.id, old.termId));
     -- It takes along what its learners see of it: step 2 of the example above.
     insert or ignore into studies
         select learnerId, new.id, old.termId, studyId from (

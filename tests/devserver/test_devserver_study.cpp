@@ -52,6 +52,7 @@ private slots:
     void quizAsksFormerWordAndCorrectedOne();
     void quizLeavesOutHiddenWordbook();
     void keepsRatingsOfWordsThatCorrectionJoins();
+    void ownWordKeepsWhatWasLearntOfTeachersWord();
     void historyKeepsWordsOfOthersAsTheyWere();
     void historyTranslatesWithdrawnWords_data();
     void historyTranslatesWithdrawnWords();
@@ -928,6 +929,30 @@ void TestDevserverStudy::keepsRatingsOfWordsThatCorrectionJoins() {
         const Json again = {{"expectedRevision", 1}, {"review", rating(words[i], id, 1, day)}};
         QCOMPARE(mina.send("PATCH", "/v1/study/review/" + id, again).status, 200);
     }
+}
+
+/// The learner has corrected an own word as the teacher has it, who then corrects that.
+void TestDevserverStudy::ownWordKeepsWhatWasLearntOfTeachersWord() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json taught = jun.add("開く", "ひらく", "to open"),
+               own = mina.add("開く", "あく", "to open");
+    mina.post(jun.share(taught) + "/subscribe");
+    int day = 0;
+    const auto rate = [&](const Json &word) {
+        const std::string date = "2026-07-0" + std::to_string(++day);
+        mina.post("/v1/study/review", rating(word, std::to_string(day), 3, date));
+    };
+    const auto correct = [](Learner &learner, const Json &word, const char *reading) {
+        learner.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", reading}});
+    };
+    rate(own);
+    for (int i = 0; i < 4; ++i) rate(taught);
+    correct(mina, own, "ひらく");
+    rate(own);
+    correct(jun, taught, "あく");
+    const std::string id = own["id"];
+    QCOMPARE(mina.read("/v1/study/progress/" + id)["reviewCount"], 5);
 }
 
 /// Their owner may write something private once they are no longer shared.
