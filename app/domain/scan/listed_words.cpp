@@ -39,6 +39,8 @@ private:
     bool isWordInSentence(const TermSpan &item) const;
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
     QList<TermSpan> wordsRead(const QString &kana, qsizetype row) const;
+    bool isOtherReading(const TermSpan &item, const QList<TermSpan> &row) const;
+    qsizetype placeOf(const QString &kana, const QString &word) const;
 
     const ItemRows &rows_;
     const EntriesByItem &entries_;
@@ -123,6 +125,22 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row) const 
     return words;
 }
 
+/// Whether a table has this only as the reading of a kanji in compounds: せん in 川 せん かわ.
+bool ListReader::isOtherReading(const TermSpan &item, const QList<TermSpan> &row) const {
+    if (row.size() != 3 || row[0].term.size() > 1 || hasKanji(item.term)) return false;
+    return std::ranges::any_of(row, [&](const TermSpan &other) {
+        return other.term != item.term && isReading(other.term, row[0].term, true);
+    });
+}
+
+/// How far behind the dictionary has the word with this reading: 水 is みず rather than すい.
+qsizetype ListReader::placeOf(const QString &kana, const QString &word) const {
+    const auto entries = entries_.value(word);
+    return std::ranges::find_if(entries, [&](const DictionaryResult &entry) {
+        return searchKey(entry.japanese[0].reading) == searchKey(kana);
+    }) - entries.begin();
+}
+
 /// A noun with its verb or adjective, such as 頭が痛い. In a sentence, its words are worth learning
 /// too.
 static bool isPhrase(const QString &term) {
@@ -140,9 +158,15 @@ ListedWords ListReader::read() const {
             for (const TermSpan &word : words) {
                 if (!isWord(word) && !isVerb(word)) continue;
                 read += word;
-                listed.readings += {word.line, endOf(word), 0, 0, item.term};
+                const auto place = std::ranges::find_if(listed.readings, [&](const auto &known) {
+                    return known.line == word.line && known.end == endOf(word) &&
+                        placeOf(item.term, word.term) < placeOf(known.kana, word.term);
+                });
+                listed.readings.insert(place, {word.line, endOf(word), 0, 0, item.term});
             }
-            if (!words.isEmpty() || (isInList(row) && isForm(item, rows_[row]))) item.term.clear();
+            if (!words.isEmpty() || isOtherReading(item, rows_[row]) ||
+                (isInList(row) && isForm(item, rows_[row])))
+                item.term.clear();
         }
     }
     for (qsizetype row = 0; row < rows.size(); ++row) {

@@ -131,6 +131,9 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("kanji with both readings")
         << "水 물 수 スイ みず\n車 수레 차 シャ くるま\n手 손 수 シュ て\n海 바다 해 うみ カイ"
         << "水[みず] 車[くるま] 手[て] 海[うみ]";
+    QTest::newRow("kanji with both readings in hiragana")
+        << "水\tすい\tみず\t물\n日\tひ\tにち\t날\n川\tせん\tかわ\t강\n木\tもく\tき\t나무"
+        << "水[みず] 日[ひ] 川[かわ] 木[き]";
     QTest::newRow("names of readings") << "大 - big\nOn: ダイ, タイ\nKun: おお(きい)\n生\n음독: "
                                           "せい, しょう  훈독: い(きる)\n大人 (おとな)"
                                        << "大[だい] 生[なま] 大人";
