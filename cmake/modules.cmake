@@ -54,11 +54,15 @@ function(quelta_plugin name)
 endfunction()
 
 # CMake lets generated files, and with them all sources of a target, wait until the libraries below it are linked.
-# They don't if a target without libraries needs them too.
+# They only wait for what `name` and a target without libraries both need.
 function(generate_early name files)
   get_target_property(sources ${name} SOURCES)
   list(FILTER sources INCLUDE REGEX ${files})
   add_custom_target(${name}_generated DEPENDS ${sources})
+  foreach(needed ${ARGN})
+    add_dependencies(${name} ${needed})
+    add_dependencies(${name}_generated ${needed})
+  endforeach()
 endfunction()
 
 # quelta_module(<library> [URI <QML module>] [IMPORTS <QML modules>] [USES <libraries>])
@@ -105,6 +109,7 @@ function(quelta_module name)
     endforeach()
     qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${output} RESOURCE_PREFIX / ${as_written} ${plugin}
       SOURCES ${sources} QML_FILES ${links} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQuick.Templates QtQml.Models IMPORTS ${arg_IMPORTS})
+    cmake_language(EVAL CODE "cmake_language(DEFER CALL generate_early ${name} /.rcc/ all_qmltyperegistrations)")  # once the folder has added its resources
     if(feature)
       target_include_directories(${name} PRIVATE ${folders})  # for the registration of its types only: a new feature changes nobody's command line
       set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)  # runs as the tests run it; C++ is worth its building time on the first screens only
@@ -122,7 +127,6 @@ function(quelta_module name)
   if(feature)
     list(TRANSFORM arg_USES REPLACE "(.+)" "$<$<STREQUAL:$<TARGET_PROPERTY:\\1,TYPE>,SHARED_LIBRARY>:\\1>")  # the others are in App
     target_link_libraries(${name} PUBLIC App ${arg_USES})
-    cmake_language(EVAL CODE "cmake_language(DEFER CALL generate_early ${name} /.rcc/)")  # once the folder has added its resources
     set_property(GLOBAL APPEND PROPERTY QUELTA_FEATURES ${name})
     install(TARGETS ${name} DESTINATION ${QUELTA_HOME})
   else()
