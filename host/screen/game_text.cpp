@@ -93,6 +93,18 @@ void restoreQuestionMarks(QString &text) {
     if (text.contains(asked)) text.replace(text.size() - 2, 2, "?");
 }
 
+/// The outlined dots of a silence look like letters: ooooo! or ……O
+void restoreDots(QString &text) {
+    static const QRegularExpression circles("^(…+[Oo〇]|[Oo〇]{3,})(?=[。.!?]*$)");
+    text.replace(circles, "……");
+}
+
+/// Games show a sign behind the last sentence while they wait for their player: え? 1
+void removeIcon(QString &text) {
+    static const QRegularExpression icon("(?<=[。!?」』…]) [^ぁ-んー一-龠]$");
+    text.remove(icon);
+}
+
 /// Joins adjacent pieces of a line.
 QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
@@ -125,7 +137,9 @@ QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
     for (OcrLine &line : body) {
         line.text = gameTextKey(line.text);
         restoreQuestionMarks(line.text);
+        restoreDots(line.text);
     }
+    if (!body.isEmpty()) removeIcon(body.last().text);
     removeScenery(body);
     restoreQuotationMark(body);
     const QList<OcrLine> all = body;

@@ -44,6 +44,11 @@ void TestGameText::joinsLines_data() {
     QTest::newRow("a letter") << QList{at("Tシャツと「本」", 10, 10, 160, 20)} << "Tシャツと「本」";
     QTest::newRow("question marks that look like digits")
         << QList{at("222", 10, 10, 60, 20), at("……誰 2", 10, 50, 100, 20)} << "??\?/……誰?";
+    QTest::newRow("dots that look like letters")
+        << QList{at("……O", 10, 10, 60, 20), at("oooooo!", 10, 50, 100, 20)} << "……/……!";
+    QTest::newRow("a sign that waits for the player")
+        << QList{at("本当？", 10, 10, 60, 20), at("え？", 10, 50, 40, 20), at("1", 70, 50, 20, 20)}
+        << "本当?/え?";
     QTest::newRow("a number") << QList{at("残り 2", 10, 10, 60, 20)} << "残り 2";
     QTest::newRow("menus stay apart")
         << QList{at("はい", 10, 10, 40, 20), at("いいえ", 200, 10, 60, 20),
