@@ -177,3 +177,35 @@ QStringList CaptureHistory::context(const OcrObservation &line) const {
             texts += lines[beside].text;
     return texts;
 }
+
+QString CaptureHistory::lastLineId() const {
+    return observations.isEmpty() ? QString() : observations.last().id;
+}
+
+const OcrObservation *CaptureHistory::lastLineWith(
+    const QString &regionId, const QString &text) const {
+    const auto line =
+        std::find_if(observations.rbegin(), observations.rend(), [&](const OcrObservation &each) {
+            return each.regionId == regionId && isSameText(each.text, text);
+        });
+    return line == observations.rend() ? nullptr : &*line;
+}
+
+bool CaptureHistory::isLog(const QString &text) const {
+    const qsizetype most = 100;
+    const QString shown = gameOcrTextIdentity(text);
+    QStringList before;
+    for (const OcrObservation &line : observations.last(std::min(most, observations.size())))
+        before += gameOcrTextIdentity(line.text);
+    for (qsizetype first = 0; first < before.size(); ++first) {
+        qsizetype known = 0, end = 0, next = first;
+        for (; next < before.size() && !before[next].isEmpty(); ++next) {
+            const auto place = shown.indexOf(before[next], end);
+            if (place < 0) break;
+            known += before[next].size();
+            end = place + before[next].size();
+        }
+        if (next - first > 1 && known * 2 > shown.size()) return true;
+    }
+    return false;
+}

@@ -84,6 +84,12 @@ public:
     int count(const QString &regionId = {}, const QString &runId = {}) const;
     /// The texts of the region before and after a line.
     QStringList context(const OcrObservation &line) const;
+    /// The ID of the last line of all regions.
+    QString lastLineId() const;
+    const OcrObservation *lastLineWith(const QString &regionId, const QString &text) const;
+    /// Whether this is mostly what was said before, in the same order. Then the game's log covers
+    /// the current line.
+    bool isLog(const QString &text) const;
 
 private:
     using Key = std::pair<QString, QString>;

@@ -4,7 +4,7 @@
 #include "features/game_ocr/words/game_terms.h"
 #include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "session.h"
-#include <QRegularExpression>
+#include "speaker_names.h"
 
 using namespace std::chrono_literals;
 
@@ -29,34 +29,12 @@ RegionOcr::~RegionOcr() {
     if (running_) log_.end(runId_).detach();
 }
 
-/// Whether a name in the first region is that of who speaks in the second: it is flat, and right
-/// above, or narrow and beside or below, unlike a place in the corner, or a menu.
-static bool isNameOf(const CaptureRegion &name, const CaptureRegion &line) {
-    const double near = 0.1;  // relative to the window
-    const double above = line.y - (name.y + name.height), below = name.y - (line.y + line.height);
-    return name.height <= line.height && std::max(above, below) <= near &&
-        (name.y <= line.y || name.width <= line.width / 2);
-}
-
-/// From top to bottom, whichever was drawn first, but a speaker's name comes before the line.
-static QList<CaptureRegion> inOrder(const QList<CaptureRegion> &regions) {
-    QList<CaptureRegion> sorted;
-    for (const CaptureRegion &region : regions) {
-        const auto isNext = [&](const CaptureRegion &other) {
-            const bool isName = isNameOf(region, other), isNamed = isNameOf(other, region);
-            return isName == isNamed ? region.y < other.y : isName;
-        };
-        sorted.insert(std::ranges::find_if(sorted, isNext), region);
-    }
-    return sorted;
-}
-
 void RegionOcr::choose(const std::optional<CaptureProfile> &profile) {
     stop();
     profile_ = profile;
     capture_.forget();
-    results_.clear();
-    scene_.clear();
+    latest_.clear();
+    shown_.clear();
     code_.clear();
 }
 
@@ -69,8 +47,8 @@ void RegionOcr::start(CaptureMode mode) {
     mode_ = mode;
     capture_.forget();
     code_.clear();
-    results_.clear();
-    scene_.clear();
+    latest_.clear();
+    shown_.clear();
     read(runs_.start()).detach();
     emit changed();
 }
@@ -110,15 +88,6 @@ QString RegionOcr::code() const {
     return isMissed ? "aiUnavailable" : "";
 }
 
-/// Whether this may be somebody's name, unlike a sentence, a menu, the time or a score.
-static bool mayBeName(QString text) {
-    static const QRegularExpression number("(?<=[ぁ-ヺ一-龠])[0-9０-９]$");  // 兵士１
-    text.remove(number);
-    return !text.isEmpty() && text.size() <= 12 && std::ranges::none_of(text, [](QChar sign) {
-        return sign.isDigit() || sign == u'。' || sign == u'\n';
-    });
-}
-
 /// Whether the current text is still appearing, perhaps after its speaker's name, or being
 /// improved.
 bool RegionOcr::isTextIncomplete() const {
@@ -129,7 +98,7 @@ bool RegionOcr::isTextIncomplete() const {
         return seen && !seen->isAnswered &&
             ((isSeen && seen->lines.isAppearing()) ||
                 (assistant_.isAsking() && !seen->improved.isEmpty() &&
-                    seen->improved == scene_.value(region.id).id));
+                    seen->improved == shown_.value(region.id).id));
     });
 }
 
@@ -150,7 +119,7 @@ Task<> RegionOcr::read(Run run) {
     while (mayPass(code)) {
         code.clear();
         try {
-            co_await look(run, std::exchange(time, interval));
+            co_await awaitChange(run, std::exchange(time, interval));
             co_await readScene(run);
         } catch (const std::exception &) {
             code = profileCodeOf(std::current_exception());
@@ -180,9 +149,9 @@ Task<> RegionOcr::readScene(Run run) {
     giveToSpeakers(scene.news);
     co_await record(run, scene.news);
     for (const CaptureRegion &region : QList(profile_->regions)) co_await askIfWorthIt(run, region);
-    isNamed_ = std::ranges::any_of(scene.news.keys(),
-        [this](const QString &id) { return mayBeName(results_.value(id).text); });
-    scene_ = results_;
+    isNamed_ = std::ranges::any_of(
+        scene.news.keys(), [this](const QString &id) { return mayBeName(latest_.value(id).text); });
+    shown_ = latest_;
     awaitsScene_ = false;
     publish(!scene.news.isEmpty());
     if (scene.failure) std::rethrow_exception(scene.failure);
@@ -191,7 +160,7 @@ Task<> RegionOcr::readScene(Run run) {
 /// Captures and recognizes the regions again. What has gone meanwhile is recorded before.
 Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
     try {
-        auto now = co_await capture(run);
+        auto now = co_await captureAtRest(run);
         if (mode_ == CaptureMode::live && !capture_.stands(now))
             co_await recordPast(run, std::exchange(scene.news, {}), now);
         for (RegionPicture &region : now)  // has been said since then
@@ -207,7 +176,7 @@ Task<RegionOcr::Scene> RegionOcr::lookAgain(Run run, Scene scene) {
 }
 
 /// Captures the regions, and waits for pages that scroll smoothly.
-Task<QList<RegionPicture>> RegionOcr::capture(Run run) {
+Task<QList<RegionPicture>> RegionOcr::captureAtRest(Run run) {
     auto pictures = co_await capture_.look(run, profile_->target, profile_->regions);
     const int most = 8;
     for (int looks = 0; looks < most && capture_.isGliding(); ++looks) {
@@ -220,15 +189,15 @@ Task<QList<RegionPicture>> RegionOcr::capture(Run run) {
 /// Captures the regions when `time` is over. A quick player may be done with a line before that:
 /// once it has gone, this reads what was seen of it last, and returns. The first line in an empty
 /// box is read at once.
-Task<> RegionOcr::look(Run run, std::chrono::milliseconds time) {
+Task<> RegionOcr::awaitChange(Run run, std::chrono::milliseconds time) {
     using Clock = std::chrono::steady_clock;
     const auto due = Clock::now() + time;
     const auto step = 150ms;
     if (time > 0ms) co_await pause(*this, step);
-    auto now = co_await capture(run);
+    auto now = co_await captureAtRest(run);
     for (bool stands = capture_.stands(now); stands && Clock::now() < due;) {
         co_await pause(*this, step);
-        const auto last = std::exchange(now, co_await capture(run));
+        const auto last = std::exchange(now, co_await captureAtRest(run));
         stands = capture_.stands(now);
         if (stands && capture_.hasAppeared(last, now)) break;
         if (stands) continue;
@@ -254,9 +223,9 @@ Task<> RegionOcr::recordPast(
 /// Recognizes the regions, also if one of them fails.
 Task<RegionOcr::Scene> RegionOcr::recognize(Run run) {
     Scene scene;
-    for (const CaptureRegion &region : inOrder(profile_->regions)) {
+    for (const CaptureRegion &region : inReadingOrder(profile_->regions)) {
         try {
-            const LineFollower::News news = co_await recognize(run, region);
+            const LineFollower::News news = co_await recognizeRegion(run, region);
             if (news != LineFollower::News::None) scene.news[region.id] = news;
         } catch (const std::exception &) { scene.failure = std::current_exception(); }
     }
@@ -264,7 +233,7 @@ Task<RegionOcr::Scene> RegionOcr::recognize(Run run) {
 }
 
 /// Recognizes a region on this device. The language model may answer meanwhile, and knows better.
-Task<LineFollower::News> RegionOcr::recognize(Run, CaptureRegion region) {
+Task<LineFollower::News> RegionOcr::recognizeRegion(Run, CaptureRegion region) {
     using enum LineFollower::News;
     RegionSnapshot &seen = capture_.of(region.id);
     const auto isAnswered = [&] { return seen.isAnswered && isReplaced(region); };
@@ -277,10 +246,6 @@ Task<LineFollower::News> RegionOcr::recognize(Run, CaptureRegion region) {
     co_return mode_ == CaptureMode::once ? AnotherLine : news;
 }
 
-static bool isSameText(const QString &a, const QString &b) {
-    return gameOcrTextIdentity(a) == gameOcrTextIdentity(b);
-}
-
 /// Somebody may answer the same as the speaker before, or begin alike: うん。 うん、そうだね。 Then
 /// only the name tells, which is in another region. But where another text has already `replaced`
 /// the line while the name still stands, it was fading, and belongs to the speaker before.
@@ -288,9 +253,9 @@ void RegionOcr::giveToSpeakers(
     QMap<QString, LineFollower::News> &news, const QSet<QString> &replaced) {
     if (mode_ != CaptureMode::live) return;
     QList<CaptureRegion> otherNames;
-    for (const CaptureRegion &region : inOrder(profile_->regions)) {
+    for (const CaptureRegion &region : inReadingOrder(profile_->regions)) {
         RegionSnapshot &seen = capture_.of(region.id);
-        const QString before = results_.value(region.id).text;
+        const QString before = latest_.value(region.id).text;
         const auto speaker = std::ranges::find_if(
             otherNames, [&](const CaptureRegion &name) { return isNameOf(name, region); });
         const bool wasFading = speaker != otherNames.end() && replaced.contains(region.id) &&
@@ -312,8 +277,8 @@ void RegionOcr::hideBelowLog(QMap<QString, LineFollower::News> &news) {
     using enum LineFollower::News;
     const auto isCovering = [&](const QString &region) {
         const bool isReplaced =
-            news[region] == AnotherLine || (news[region] == SameLine && !results_.contains(region));
-        return isReplaced && isLog(capture_.of(region).lines.line());
+            news[region] == AnotherLine || (news[region] == SameLine && !latest_.contains(region));
+        return isReplaced && log_.history().isLog(capture_.of(region).lines.line());
     };
     if (mode_ != CaptureMode::live || std::ranges::none_of(news.keys(), isCovering)) return;
     for (auto &&[region, what] : news.asKeyValueRange()) {
@@ -328,17 +293,17 @@ Task<> RegionOcr::record(Run run, QMap<QString, LineFollower::News> news) {
     // first, since the next speaker may already be there, who may say the same
     for (const auto &[region, what] : news.asKeyValueRange())
         if (what == LineFollower::News::Hidden) hide(region);
-    for (const CaptureRegion &region : inOrder(profile_->regions))
-        if (news.contains(region.id)) co_await record(run, region, news[region.id]);
+    for (const CaptureRegion &region : inReadingOrder(profile_->regions))
+        if (news.contains(region.id)) co_await recordRegion(run, region, news[region.id]);
 }
 
-Task<> RegionOcr::record(Run, CaptureRegion region, LineFollower::News news) {
+Task<> RegionOcr::recordRegion(Run, CaptureRegion region, LineFollower::News news) {
     using enum LineFollower::News;
     RegionSnapshot &seen = capture_.of(region.id);
     const auto isAnswered = [&] { return seen.isAnswered && isReplaced(region); };
     const bool wasAnswered = isAnswered();
     if (!seen.text && !wasAnswered) co_return;  // captured again since
-    const QString line = wasAnswered ? results_.value(region.id).text
+    const QString line = wasAnswered ? latest_.value(region.id).text
         : mode_ == CaptureMode::live ? seen.lines.line()
                                      : seen.text->text();
     if (news == Hidden || gameOcrTextIdentity(line).isEmpty()) {
@@ -347,59 +312,24 @@ Task<> RegionOcr::record(Run, CaptureRegion region, LineFollower::News news) {
     }
     const bool isBetterKnown = news == SameLine && seen.line.source == CaptureMode::ai &&
         line.size() <= seen.line.text.size();
-    const OcrObservation *known =
-        news == AnotherLine && seen.lines.isUncovered() ? lastWith(region.id, line) : nullptr;
+    const OcrObservation *known = news == AnotherLine && seen.lines.isUncovered()
+        ? log_.history().lastLineWith(region.id, line)
+        : nullptr;
     if (known) {
         seen.line = *known;
     } else if (!isBetterKnown && !isBack(region.id, line)) {
-        const bool isAgain = news == SameLine && results_.contains(region.id);
+        const bool isAgain = news == SameLine && latest_.contains(region.id);
         const OcrObservation saved = co_await saveLine(region, line, mode_, isAgain);
         if (isAnswered() && !wasAnswered) co_return;
         seen.line = saved;
     }
     seen.heard = line;
-    results_[region.id] = seen.line;
-}
-
-/// The ID of the last line of all regions.
-QString RegionOcr::lastLine() const {
-    const auto &lines = log_.history().observations;
-    return lines.isEmpty() ? QString() : lines.last().id;
-}
-
-const OcrObservation *RegionOcr::lastWith(const QString &regionId, const QString &text) const {
-    const auto &lines = log_.history().observations;
-    const auto line = std::find_if(lines.rbegin(), lines.rend(), [&](const OcrObservation &each) {
-        return each.regionId == regionId && isSameText(each.text, text);
-    });
-    return line == lines.rend() ? nullptr : &*line;
-}
-
-/// Whether this is mostly what was said before, in the same order. Then the game's log covers the
-/// current line.
-bool RegionOcr::isLog(const QString &text) const {
-    const qsizetype most = 100;
-    const QString shown = gameOcrTextIdentity(text);
-    const auto &said = log_.history().observations;
-    QStringList before;
-    for (const OcrObservation &line : said.last(std::min(most, said.size())))
-        before += gameOcrTextIdentity(line.text);
-    for (qsizetype first = 0; first < before.size(); ++first) {
-        qsizetype known = 0, end = 0, next = first;
-        for (; next < before.size() && !before[next].isEmpty(); ++next) {
-            const auto place = shown.indexOf(before[next], end);
-            if (place < 0) break;
-            known += before[next].size();
-            end = place + before[next].size();
-        }
-        if (next - first > 1 && known * 2 > shown.size()) return true;
-    }
-    return false;
+    latest_[region.id] = seen.line;
 }
 
 bool RegionOcr::hide(const QString &regionId) {
-    if (!results_.remove(regionId)) return false;
-    capture_.of(regionId).hiddenAfter = lastLine();
+    if (!latest_.remove(regionId)) return false;
+    capture_.of(regionId).hiddenAfter = log_.history().lastLineId();
     return true;
 }
 
@@ -407,8 +337,8 @@ bool RegionOcr::hide(const QString &regionId) {
 /// see the picture behind it.
 bool RegionOcr::isBack(const QString &regionId, const QString &line) const {
     const RegionSnapshot &seen = *capture_.find(regionId);
-    return !results_.contains(regionId) && isSameText(line, seen.heard) &&
-        seen.hiddenAfter == lastLine();
+    return !latest_.contains(regionId) && isSameText(line, seen.heard) &&
+        seen.hiddenAfter == log_.history().lastLineId();
 }
 
 Task<OcrObservation> RegionOcr::saveLine(
@@ -435,7 +365,7 @@ Task<> RegionOcr::askIfWorthIt(Run, CaptureRegion region) {
     RegionSnapshot &seen = capture_.of(region.id);
     if (!byAssistant_ && !assistant_.canReadAutomatically(region)) co_return;
     if (mode_ == CaptureMode::live && seen.isUnconfirmed()) co_return;
-    const OcrObservation line = results_.value(region.id);
+    const OcrObservation line = latest_.value(region.id);
     const bool isNew = seen.pictures.isNew(seen.picture) || mode_ == CaptureMode::once;
     if (!isNew && (isReplaced(region) || !assistant_.known(line))) co_return;
     if (isReplaced(region)) {
@@ -457,7 +387,7 @@ Task<> RegionOcr::improve(Run, OcrObservation line, QByteArray file) {
     const auto text = co_await assistant_.read(line, file, true);
     RegionSnapshot &seen = capture_.of(line.regionId);
     if (seen.improved == line.id) seen.improved.clear();
-    const bool stands = scene_.value(line.regionId).id == line.id;
+    const bool stands = shown_.value(line.regionId).id == line.id;
     publish(text && stands && !seen.isEdited);
 }
 
@@ -470,7 +400,7 @@ Task<bool> RegionOcr::replace(
     try {
         // what was recorded for the same image
         const bool isRecorded = asked.isAnswered || (asked.text && !asked.isUnconfirmed());
-        const OcrObservation read = isRecorded ? results_.value(region) : OcrObservation();
+        const OcrObservation read = isRecorded ? latest_.value(region) : OcrObservation();
         capture_.of(region).improved = read.id;
         const auto text = co_await assistant_.read(line, file, automatic);
         RegionSnapshot &seen = capture_.of(region);
@@ -479,11 +409,11 @@ Task<bool> RegionOcr::replace(
         const auto isCurrent = [&](const QMap<QString, OcrObservation> &lines) {
             return isSame || (!read.id.isEmpty() && lines.value(region).at == read.at);
         };
-        const bool stands = isCurrent(scene_);
+        const bool stands = isCurrent(shown_);
         if (text && isSame) seen.isAnswered = true;
         if (text && gameOcrTextIdentity(*text).isEmpty()) {
             isNews = isSame && hide(region);
-            if (isNews) scene_.remove(region);
+            if (isNews) shown_.remove(region);
         } else if (text) {
             line.text = *text;
             line.isNew = log_.history().isNew(region, *text);
@@ -492,8 +422,8 @@ Task<bool> RegionOcr::replace(
             else if (isSame && isBack(region, *text)) line = seen.line;
             else line = co_await log_.save(line, asked.file);
             isNews = stands && !seen.isEdited;
-            if (isCurrent(results_)) results_[region] = seen.line = line;
-            if (stands) scene_[region] = line;
+            if (isCurrent(latest_)) latest_[region] = seen.line = line;
+            if (stands) shown_[region] = line;
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     co_return isNews;
@@ -503,12 +433,12 @@ Task<bool> RegionOcr::replace(
 void RegionOcr::readWithAssistant(const QList<CaptureRegion> &regions) {
     vocabulary_.textFilter().yield();
     capture_.setEdited(false);
-    readWithAssistant(questions_.running(), regions).detach();
+    readAllWithAssistant(questions_.running(), regions).detach();
 }
 
 /// Captures all regions at once, since the next line may be there before the first answer, and
 /// publishes them together.
-Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
+Task<> RegionOcr::readAllWithAssistant(Run run, QList<CaptureRegion> regions) {
     const bool alone = !running_;
     if (alone) runId_ = newGameProfileId(), code_.clear(), capture_.forgetWindow();
     const QString runId = runId_;
@@ -528,7 +458,7 @@ Task<> RegionOcr::readWithAssistant(Run run, QList<CaptureRegion> regions) {
         bool isNews = false;
         for (const Task<bool> &answer : answers) isNews |= co_await answer;
         if (alone && isNews)  // the speaker of the last run may be gone
-            scene_.removeIf([this](const auto &line) { return !isRead(line.key()); });
+            shown_.removeIf([this](const auto &line) { return !isRead(line.key()); });
         const auto isEdited = [this](
                                   const auto &region) { return capture_.of(region.id).isEdited; };
         publish(isNews && std::ranges::none_of(regions, isEdited));
@@ -547,8 +477,8 @@ Task<bool> RegionOcr::askNow(Run run, CaptureRegion region) {
 
 /// Whether there is only the name of a speaker, whose line has no words: ……。
 bool RegionOcr::isSilent() const {
-    if (scene_.size() != 1 || !mayBeName(scene_.first().text)) return false;
-    const auto name = std::ranges::find(profile_->regions, scene_.firstKey(), &CaptureRegion::id);
+    if (shown_.size() != 1 || !mayBeName(shown_.first().text)) return false;
+    const auto name = std::ranges::find(profile_->regions, shown_.firstKey(), &CaptureRegion::id);
     return std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) {
         const RegionSnapshot *seen = capture_.find(region.id);
         return region.id != name->id && isNameOf(*name, region) && seen && seen->text &&
@@ -574,7 +504,7 @@ void RegionOcr::publish(bool isNews) {
     if (!isNews) return;
     QStringList texts;
     for (const CaptureRegion &region : profile_->regions) {
-        const OcrObservation line = scene_.value(region.id);
+        const OcrObservation line = shown_.value(region.id);
         const QString aiText = log_.history().attempts.value(line.id).text;
         if (!line.id.isEmpty()) texts += aiText.isEmpty() ? line.text : aiText;
     }

@@ -27,7 +27,7 @@ public:
     /// The current error code, or empty.
     QString code() const;
     /// The current lines by region ID, complete with their speaker.
-    const QMap<QString, OcrObservation> &results() const { return scene_; }
+    const QMap<QString, OcrObservation> &results() const { return shown_; }
     /// Whether the region has a result, which may be empty.
     bool isRead(const QString &regionId) const;
 
@@ -42,23 +42,20 @@ private:
 
     bool isTextIncomplete() const;
     Task<> read(Run run);
-    Task<QList<RegionPicture>> capture(Run run);
-    Task<> look(Run run, std::chrono::milliseconds time);
+    Task<QList<RegionPicture>> captureAtRest(Run run);
+    Task<> awaitChange(Run run, std::chrono::milliseconds time);
     Task<> readScene(Run run);
     Task<Scene> lookAgain(Run run, Scene scene);
     Task<> recordPast(Run run, QMap<QString, LineFollower::News> news, QList<RegionPicture> now);
     Task<Scene> recognize(Run run);
-    Task<LineFollower::News> recognize(Run run, CaptureRegion region);
+    Task<LineFollower::News> recognizeRegion(Run run, CaptureRegion region);
     void giveToSpeakers(
         QMap<QString, LineFollower::News> &news, const QSet<QString> &replaced = {});
     void hideBelowLog(QMap<QString, LineFollower::News> &news);
     Task<> record(Run run, QMap<QString, LineFollower::News> news);
-    Task<> record(Run run, CaptureRegion region, LineFollower::News news);
+    Task<> recordRegion(Run run, CaptureRegion region, LineFollower::News news);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
-    QString lastLine() const;
-    const OcrObservation *lastWith(const QString &regionId, const QString &text) const;
-    bool isLog(const QString &text) const;
     bool hide(const QString &regionId);
     bool isBack(const QString &regionId, const QString &line) const;
     bool isReplaced(const CaptureRegion &region) const {
@@ -68,7 +65,7 @@ private:
     Task<> improve(Run run, OcrObservation line, QByteArray file);
     Task<bool> replace(
         Run run, OcrObservation line, RegionSnapshot asked, QByteArray file, bool automatic);
-    Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
+    Task<> readAllWithAssistant(Run run, QList<CaptureRegion> regions);
     Task<bool> askNow(Run run, CaptureRegion region);
     void end(const QString &code);
     Task<> close(QString runId);
@@ -88,6 +85,6 @@ private:
     bool isNamed_ = false;      // a speaker's name, or a short answer, was new in the last scene
     QString runId_, code_;
     CaptureMode mode_ = CaptureMode::live;
-    QMap<QString, OcrObservation> results_;  // changes region by region
-    QMap<QString, OcrObservation> scene_;    // the same when all of them are read
+    QMap<QString, OcrObservation> latest_;  // changes region by region
+    QMap<QString, OcrObservation> shown_;   // the same when all of them are read
 };

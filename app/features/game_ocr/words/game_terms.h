@@ -5,6 +5,9 @@
 QString normalizeGameOcrText(const QString &text);
 /// A key for comparing texts without spaces and line breaks.
 QString gameOcrTextIdentity(const QString &text);
+inline bool isSameText(const QString &a, const QString &b) {
+    return gameOcrTextIdentity(a) == gameOcrTextIdentity(b);
+}
 
 /// All meanings of an entry, in the learner's language if available.
 QString gameEntryMeaning(const DictionaryResult &entry, const QString &language);
