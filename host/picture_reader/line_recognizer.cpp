@@ -85,7 +85,8 @@ static void rateLetters(OcrLine &line, tesseract::TessBaseAPI &engine) {
     }
 }
 
-/// Tesseract takes 口 for 日 or 品 in some fonts. The letter that is nearest to a square is one.
+/// Tesseract takes 口 for 日 or 品 in some fonts. The letter of a row that is nearest to a square
+/// is one.
 static QString withSquareLetters(
     QString text, tesseract::TessBaseAPI &engine, const QImage &strip) {
     static const QRegularExpression misread("[日品尺]"), square("[口ロ日品尺]");
@@ -119,9 +120,11 @@ OcrLine TextLineRecognizer::read(
     const QImage &strip, bool column, bool includeUnlikely, bool allText) {
     Engine &engine = engineFor(column);
     engine.SetVariable("lstm_choice_mode", includeUnlikely ? "2" : "0");
-    const QString text =
+    QString text =
         engine.read(strip, allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
-    OcrLine line{.text = joined(withSquareLetters(text, engine, strip)),
+    // a column lies on its side, where the halves of 日 look like squares
+    if (!column) text = withSquareLetters(text, engine, strip);
+    OcrLine line{.text = joined(text),
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList()};
     rateLetters(line, engine);

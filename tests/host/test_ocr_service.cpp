@@ -61,6 +61,7 @@ private slots:
     void readsOutlinedText();
     void readsShortNames();
     void tellsCheckBoxesFromLetters();
+    void tellsDaysFromSquaresInColumns();
     void joinsSentencesOfSpeechBubbles();
     void readsTextOnNothing_data();
     void readsTextOnNothing();
@@ -337,6 +338,22 @@ void TestOcrService::tellsCheckBoxesFromLetters() {
     painter.drawText(50, 180, "非常口の中");
     painter.end();
     QCOMPARE(read(saved(form, "PNG")), "現金\n口座振替\n非常口の中");
+}
+
+/// The halves of 日 were taken for the frame of 口.
+void TestOcrService::tellsDaysFromSquaresInColumns() {
+    const QStringList columns{"昨日は日曜日だった", "今日も日本で働いた", "人口が増えている国"};
+    QImage novel(500, 600, QImage::Format_RGB32);
+    novel.fill("#f8f3e4");
+    QPainter painter(&novel);
+    QFont font("Noto Serif CJK JP");
+    font.setPixelSize(48);
+    painter.setFont(font);
+    for (int column = 0; column < columns.size(); ++column)
+        for (int i = 0; i < columns[column].size(); ++i)
+            painter.drawText(380 - 100 * column, 90 + 52 * i, columns[column].sliced(i, 1));
+    painter.end();
+    QCOMPARE(read(saved(novel, "PNG")), columns.join(QChar(10)));
 }
 
 void TestOcrService::joinsSentencesOfSpeechBubbles() {
