@@ -92,13 +92,16 @@ void TestPhotoScan::findsWordsInPhoto_data() {
     way("dropped", [](Learner &learner) {
         learner.app->router.go("/words/scan", blank(800, 600));
         QVERIFY(learner.sees("scan-nothing"));
-        QMimeData dragged;
-        dragged.setUrls({file("sign.jpg"), file("photo.jpg")});
-        const QPoint place(600, 400);
-        QDragEnterEvent enter(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
-        QDropEvent drop(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
-        for (QEvent *event : {static_cast<QEvent *>(&enter), static_cast<QEvent *>(&drop)})
-            QCoreApplication::sendEvent(&learner.window, event);
+        // a program that ended after the drag gives no files
+        for (const QList<QUrl> &files : {QList<QUrl>(), {file("sign.jpg"), file("photo.jpg")}}) {
+            QMimeData dragged;
+            dragged.setUrls(files);
+            const QPoint place(600, 400);
+            QDragEnterEvent enter(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
+            QDropEvent drop(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
+            for (QEvent *event : {static_cast<QEvent *>(&enter), static_cast<QEvent *>(&drop)})
+                QCoreApplication::sendEvent(&learner.window, event);
+        }
         QCOMPARE(learner.app->kit.notices.text(), "Only the first image is scanned");
     });
     way("brought along", [](Learner &learner) {

@@ -7,7 +7,10 @@ DropArea {
     signal brought(var files)
 
     keys: ["text/uri-list"]
-    onDropped: drop => brought(drop.urls)
+    onDropped: drop => {
+        // none if the program they come from ended meanwhile
+        if (drop.urls.length) brought(drop.urls);
+    }
     Rectangle {
         visible: place.containsDrag
         anchors { fill: parent; margins: 20 }
