@@ -30,6 +30,12 @@ QList<Meaning> meaningsIn(const QString &text) {
 
 namespace {
 
+/// Without the s of verbs and plurals: "water boils" has "boil".
+QString withoutS(QString text) {
+    static const QRegularExpression ending("(?<=[a-z]{2}[^\\W\\dsiu])s\\b");
+    return text.remove(ending);
+}
+
 /// Whether the text has these words, and not only as a part of others.
 bool hasWords(const QString &text, const QString &words) {
     const auto isLetterAt = [&](qsizetype at) {
@@ -58,12 +64,13 @@ bool hasRemark(const Meaning &text, const QString &remark) {
 /// Korean, it has few, and their number tells: 울다 alone is 泣く rather than 鳴く, 울다 or 짖다.
 std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted, qsizetype count) {
     std::optional<int> least;
+    const QString wantedWords = withoutS(wanted.words);
     const auto compare = [&](const QStringList &definitions, int sense, bool isOther) {
         for (int place = 0; place < definitions.size(); ++place) {
             const Meaning meaning = meaningOf(definitions[place]);
             const bool isSame = meaning.words == wanted.words;
-            const bool isLike = hasWords(wanted.words, meaning.words) ||
-                hasWords(meaning.words, wanted.words) ||
+            const QString words = withoutS(meaning.words);
+            const bool isLike = hasWords(wantedWords, words) || hasWords(words, wantedWords) ||
                 hasWords(meaning.remark, wanted.words);  // 降る, "to fall (e.g. rain)"
             if (meaning.words.isEmpty() || !isLike) continue;
             const int remark = meaning.remark.isEmpty() ? 0

@@ -5,6 +5,7 @@
 #include "matching_entries.h"
 #include "entry_by_meaning.h"
 #include "entry_texts.h"
+#include "terms_in_text.h"
 #include <QRegularExpression>
 
 namespace {
@@ -268,6 +269,41 @@ QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
             for (const Meaning &meaning : meaningsIn(beside))
                 if (meaning.words.size() <= longest) found += meaning.words;
     }
+    return found;
+}
+
+QList<TermSpan> wordsInKana(const SegmentResponse &found, const QStringList &lines) {
+    QHash<QString, QString> readings;
+    for (const SegmentedTerm &term : found.terms) readings[term.base] = term.reading;
+    QList<TermSpan> words;
+    for (TermSpan place : found.spans) {
+        place.reading = readings.value(place.term);
+        const QString written = lines.value(place.line).mid(place.start, place.end - place.start);
+        if (!place.reading->isEmpty() && std::ranges::all_of(written, isHiragana)) words += place;
+    }
+    return words;
+}
+
+SegmentResponse withWordsMeant(
+    SegmentResponse found, const QStringList &lines, const EntriesByItem &entries) {
+    QSet<QString> others;
+    for (const TermSpan &place : wordsInKana(found, lines)) {
+        TermSpan word = place;
+        word.term = *place.reading;
+        const QString &line = lines[word.line];
+        const auto sounding = soundingLike({.base = word.term}, entries),
+                   likeliest =
+                       matchingEntries({.base = place.term, .reading = word.term}, sounding);
+        if (meantBeside(word, line, likeliest, entries)) continue;
+        const auto meant = meantBeside(word, line, sounding, entries);
+        if (!meant) continue;
+        word.term = ownTerm(*meant);
+        std::ranges::replace_if(
+            found.spans, [&](const TermSpan &other) { return isSamePlace(other, place); }, word);
+        found.terms += {.base = word.term, .reading = *word.reading, .isReadingGiven = true};
+        others += place.term;
+    }
+    removeReplaced(found, others);
     return found;
 }
 

@@ -2,6 +2,7 @@
 #include "core/japanese.h"
 #include "matching_entries.h"
 #include "entry_texts.h"
+#include "terms_in_text.h"
 #include <QRegularExpression>
 #include <QSet>
 
@@ -237,7 +238,6 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
             .reading = item.reading.value_or(QString()),
             .isReadingGiven = item.reading.has_value()};
     }
-    for (const TermSpan &span : segments.spans) parts -= span.term;
-    segments.terms.removeIf([&](const SegmentedTerm &term) { return parts.contains(term.base); });
+    removeReplaced(segments, parts);
     return segments;
 }

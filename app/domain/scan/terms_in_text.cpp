@@ -63,3 +63,8 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &
         if (!located.contains(term.base)) found += term;
     return found;
 }
+
+void removeReplaced(SegmentResponse &found, QSet<QString> terms) {
+    for (const TermSpan &place : found.spans) terms -= place.term;
+    found.terms.removeIf([&](const SegmentedTerm &term) { return terms.contains(term.base); });
+}

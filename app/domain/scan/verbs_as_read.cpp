@@ -1,5 +1,6 @@
 #include "verbs_as_read.h"
 #include "core/japanese.h"
+#include "terms_in_text.h"
 
 static bool isMisread(
     const TermSpan &place, const QList<SegmentedTerm> &terms, const Furigana &text) {
@@ -37,15 +38,15 @@ SegmentResponse withVerbsAsRead(
             [&](const DictionaryResult &entry) { return entry.japanese.contains(form); });
     };
     const QList<SegmentedTerm> terms = found.terms;
+    QSet<QString> misread;
     for (TermSpan &place : found.spans) {
         if (!isMisread(place, terms, text)) continue;
         const auto verbs = alike(place);
         const auto verb = std::ranges::find_if(verbs, isInDictionary);
         if (verb == verbs.end() || verb->term == place.term) continue;
-        const QString misread = std::exchange(place, *verb).term;
+        misread += std::exchange(place, *verb).term;
         found.terms += {.base = verb->term, .pos = "動詞", .reading = text.of(*verb)};
-        if (std::ranges::find(found.spans, misread, &TermSpan::term) == found.spans.end())
-            found.terms.removeIf([&](const SegmentedTerm &term) { return term.base == misread; });
     }
+    removeReplaced(found, misread);
     return found;
 }

@@ -67,9 +67,12 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
         mode_ == ScanEntryMode::Text || !furigana.lines.filter(meaning).isEmpty();
     const auto listed = listedWords(rows, lookup_.together(), mayBeList);
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
-    co_await lookup_.lookUpTogether(verbsWrittenAlike(parts, furigana));
+    QStringList heard = verbsWrittenAlike(parts, furigana);
+    for (const TermSpan &word : wordsInKana(parts, furigana.lines)) heard += *word.reading;
+    co_await lookup_.lookUpTogether(heard);
+    const auto asRead = withVerbsAsRead(parts, furigana, lookup_.together());
     const auto segments =
-        withWholeWords(withVerbsAsRead(parts, furigana, lookup_.together()), text.listed);
+        withWholeWords(withWordsMeant(asRead, furigana.lines, lookup_.together()), text.listed);
     furigana.readings += text.listed.readings;
     for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;

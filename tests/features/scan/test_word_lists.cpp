@@ -113,6 +113,10 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "虫 年 直す 鼻 歯 無理 家具 位置 都市 帰る";
     QTest::newRow("the same kana before different kanji")
         << "きる：切る\nきる：着る\nかみ：紙\nかみ：髪" << "切る 着る 紙[かみ] 髪";
+    QTest::newRow("words of phrases")
+        << "お湯がわく 물이 끓다\nでんきがつく 불이 켜지다\n電気をつける 불을 켜다\nかみが "
+           "やぶれる - the paper tears\n아이: こ / おこさん"
+        << "お湯 沸く 電気 点く 点ける 紙[かみ] 破れる 子 お子さん";
     QTest::newRow("words that consist of others")
         << "ぎんこういん bank employee\nなんさい 몇 살\nらくだ 편하다" << "銀行員 何歳 楽";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
