@@ -104,8 +104,9 @@ void TestLineFollower::findsLines_data() {
         << QStringList{"何？", "何？", "", "何？今なんて言った？", "別に。", "別に。", "",
                "別に。じゃないだろ。"}
         << QStringList{"何？", "何？今なんて言った？", "別に。", "別に。じゃないだろ。"};
-    QTest::newRow("an echo at once") << QStringList{"何？", "何？", "何？今なんて言った？"}
-                                     << QStringList{"何？", "何？今なんて言った？"};
+    QTest::newRow("a pause in the line")
+        << QStringList{"冗談。", "冗談。", "冗談。地図を見ただけ。"}
+        << QStringList{"冗談。", "地図を見ただけ。"};
     QTest::newRow("the text box is hidden")
         << QStringList{line, "", line, "", "はい。"} << QStringList{line, line, "はい。"};
 

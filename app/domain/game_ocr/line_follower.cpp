@@ -174,10 +174,8 @@ LineFollower::News LineFollower::grow() {
     if (next.isEmpty()) return take(News::SameLine, beginNow());
     const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
     if (isLetter && isNew) return News::None;
-    const qsizetype few = 6;
-    const bool isShort = before.size() <= few && !shown_.text().endsWith(u'…') && !beginsRow(),
-               isEcho = !isPage_ && (isCleared_ || isShort);  // by the next speaker
-    return take(News::AnotherLine, isEcho ? QPointF() : changes_.begin);
+    const bool isRepeated = isCleared_ && !isPage_;  // by the next speaker
+    return take(News::AnotherLine, isRepeated ? QPointF() : changes_.begin);
 }
 
 bool LineFollower::isReplacedIn(const QImage &picture) const {
