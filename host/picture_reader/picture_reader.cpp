@@ -281,15 +281,16 @@ public:
         const std::vector<LineBox> found =
             withShortColumns(grey, withShortRows(grey, finder_.find(colours, isOver)));
         std::vector<LineBox> lines = largeEnough(fitted(found));
-        lines = largeEnough(isVertical(lines) ? fitted(separateColumns(grey, found, lines))
-                                              : separateCells(grey, separateRows(grey, lines)));
+        lines = isVertical(lines) ? fitted(separateColumns(grey, found, lines))
+                                  : separateRows(grey, lines);
+        dropFurigana(lines);  // which aren't cells of a table
+        lines = largeEnough(separateCells(grey, lines));
         std::vector<std::vector<LineBox>> parts(lines.size());
         parallelFor(lines.size(), isOver, [&](size_t i, int) {
             parts[i] = withoutCheckBoxes(grey, withFlatLetterBefore(grey, lines[i]));
         });
         lines.clear();
         for (const auto &row : parts) lines.insert(lines.end(), row.begin(), row.end());
-        dropFurigana(lines);
         putInReadingOrder(lines);
 
         std::vector<OcrLine> read(lines.size());

@@ -19,10 +19,20 @@ std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox
     const auto startOf = [&](const LineBox &row) {
         return page.from(row.middle).x() - row.length / 2;
     };
+    const double letter = usualHeight(rows);
     std::vector<double> starts;
     for (const LineBox &row : rows)
         if (!row.column) starts.push_back(startOf(row));
-    starts = commonStarts(starts, usualHeight(rows));
+    starts = commonStarts(starts, letter);
+    // Whether the column goes on above and below. A sentence near a table isn't in it.
+    const auto isInTable = [&](const LineBox &row, double start) {
+        bool above = false, below = false;
+        for (const LineBox &other : rows) {
+            if (other.column || std::abs(startOf(other) - start) > 0.5 * letter) continue;
+            (row.from(other.middle).y() < 0 ? above : below) = true;
+        }
+        return above && below;
+    };
 
     std::vector<LineBox> cells;
     for (const LineBox &row : rows) {
@@ -47,8 +57,8 @@ std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox
             if (!isInside(start)) continue;
             const int place = int((start - startOf(row)) / scale) + stripBorder;
             const Blank blank = widestBlank(strip, place - 44, place + 16);
-            const bool isBetweenLetters = blank.width <= strip.height() / 5;
-            if (!isBetweenLetters) add((blank.middle() - stripBorder) * scale);
+            const int betweenLetters = strip.height() / (isInTable(row, start) ? 5 : 2);
+            if (blank.width > betweenLetters) add((blank.middle() - stripBorder) * scale);
         }
         add(row.length);
     }

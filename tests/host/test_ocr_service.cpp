@@ -46,6 +46,8 @@ private slots:
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
     void readsMeaningsBelowWords();
+    void keepsSentencesWhole_data();
+    void keepsSentencesWhole();
     void joinsFuriganaWithWords();
     void readsFlatLetterAtTheBeginning();
     void readsListsOfShortWords_data();
@@ -159,6 +161,39 @@ void TestOcrService::readsMeaningsBesideWords() {
 void TestOcrService::readsMeaningsBelowWords() {
     QCOMPARE(read(photographed({{"かみ", "", "はし"}, {"hair", "", "bridge"}})),
         "かみ\thair\nはし\tbridge");
+}
+
+void TestOcrService::keepsSentencesWhole_data() {
+    QTest::addColumn<QString>("furigana");
+    QTest::addColumn<QStringList>("tableBelow");
+    QTest::newRow("with furigana") << "かな" << QStringList();
+    QTest::newRow("above a table") << "" << QStringList{"会う", "海", "高い", "犬"};
+}
+
+/// They were cut where furigana or the cells of a table begin, so that いま|したか gave 今 and 下.
+void TestOcrService::keepsSentencesWhole() {
+    QFETCH(QString, furigana);
+    QFETCH(QStringList, tableBelow);
+    const QStringList sentences{
+        "子犬はそこにいましたか", "昨日はいい天気でしたね", "電車がまいりますので"};
+    QImage page(700, 600, QImage::Format_RGB32);
+    page.fill(Qt::white);
+    QPainter painter(&page);
+    QFont font("Noto Serif CJK JP");
+    const auto draw = [&](int size, int x, int y, const QString &text) {
+        font.setPixelSize(size);
+        painter.setFont(font);
+        painter.drawText(x, y, text);
+    };
+    for (int i = 0; i < sentences.size(); ++i) {
+        draw(40, 40, 80 + 85 * i, sentences[i]);
+        for (int x = 120; x < 400; x += 80) draw(18, x, 39 + 85 * i, furigana);
+    }
+    for (int i = 0; i < tableBelow.size(); ++i)
+        for (int x = 40; x < 500; x += 200) draw(40, x, 350 + 60 * i, tableBelow[i]);
+    painter.end();
+    const QStringList read = this->read(saved(page, "PNG")).split('\n');
+    QCOMPARE(read.first(sentences.size()), sentences);
 }
 
 /// みが alone was taken for 実.
