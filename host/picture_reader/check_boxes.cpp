@@ -19,13 +19,18 @@ std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const LineBox &row) {
     const double scale = row.length / (strip.width() - 2 * stripBorder);
     std::vector<LineBox> parts;
     double from = 0;
+    const auto hasLetterUntil = [&](double to) { return to - from >= 0.4 * row.height; };
     const auto add = [&](double to) {
-        if (to - from >= 0.4 * row.height) parts.push_back(row.part(from, to));
+        if (hasLetterUntil(to)) parts.push_back(row.part(from, to));
     };
     for (const QRect &square : squaresIn(strip)) {
         const bool isEven = 10 * std::abs(square.width() - square.height()) < strip.height();
         if (!isEven || !standsAlone(strip, square)) continue;
-        add((square.left() - stripBorder) * scale);
+        const double left = (square.left() - stripBorder) * scale;
+        const Blank before = widestBlank(strip, square.left() - strip.height(), square.left());
+        const bool isInWord = hasLetterUntil(left) && before.width < strip.height() / 2;
+        if (isInWord) continue;  // a handwritten 人口
+        add(left);
         from = (square.right() + 1 - stripBorder) * scale;
     }
     add(row.length);

@@ -39,5 +39,6 @@ void replaceKorean(std::vector<OcrLine> &lines, const std::vector<KoreanText> &k
             continue;
         lines[i].text = korean[i].text;
         lines[i].confidence = korean[i].confidence;
+        lines[i].unclear.clear();
     }
 }

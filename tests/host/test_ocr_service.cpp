@@ -127,7 +127,9 @@ static QByteArray photographed(const QList<QStringList> &rows) {
 }
 
 void TestOcrService::tellsWhatIsHardlyLegible() {
-    QImage page = QImage::fromData(photographed({{"気象庁は災害に警戒"}}));
+    // Korean, which seems hardly legible as Japanese, is no doubt about the other rows
+    QImage page = QImage::fromData(
+        photographed({{"気象庁は災害に警戒"}, {"기상청은 재해를 경계하고 있습니다"}}));
     QCOMPARE(resultOf(recognizer_.recognize(saved(page, "PNG"))).unclear, "");
     QPainter(&page).fillRect(130, 32, 28, 8, Qt::black);  // は looks like な
     QVERIFY(!resultOf(recognizer_.recognize(saved(page, "PNG"))).unclear.isEmpty());
@@ -371,8 +373,10 @@ void TestOcrService::tellsCheckBoxesFromLetters() {
     painter.drawRect(300, 50, 29, 29);
     painter.drawText(340, 78, "口座振替");
     painter.drawText(50, 180, "非常口の中");
+    painter.drawText(50, 240, "人　が多い");
+    painter.drawRect(90, 212, 28, 27);  // 口 as some write it
     painter.end();
-    QCOMPARE(read(saved(form, "PNG")), "現金\n口座振替\n非常口の中");
+    QCOMPARE(read(saved(form, "PNG")), "現金\n口座振替\n非常口の中\n人口が多い");
 }
 
 /// The halves of 日 were taken for the frame of 口.
