@@ -260,6 +260,18 @@ KoreanText readMeaning(TextLineRecognizer &reader, const QImage &colours, const 
     return {};
 }
 
+/// Whether clear text goes on behind it in the same row, as in games with gaps between the words.
+bool belongsToRow(const OcrLine &part, const std::vector<OcrLine> &lines) {
+    const double height = part.box.height();
+    return !part.column && part.box.width() > 2 * height &&
+        std::ranges::any_of(lines, [&](const OcrLine &next) {
+            const double gap = next.box.left() - part.box.right();
+            return next.confidence >= legible && gap > 0 && gap < 1.5 * height &&
+                std::abs(next.box.center().y() - part.box.center().y()) < height / 4 &&
+                std::abs(next.box.height() - height) < height / 4;
+        });
+}
+
 std::vector<LineBox> largeEnough(std::vector<LineBox> lines) {
     std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
     return lines;
@@ -307,8 +319,10 @@ public:
         });
         replaceKorean(read, korean);
         // not text after all
+        const std::vector<OcrLine> all = read;
         std::erase_if(read, [&](const OcrLine &line) {
-            return line.text.isEmpty() || (!includeUnlikely && line.confidence < legible);
+            return line.text.isEmpty() ||
+                (!includeUnlikely && line.confidence < legible && !belongsToRow(line, all));
         });
         QString before;
         for (OcrLine &line : read) {
