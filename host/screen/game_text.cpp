@@ -93,10 +93,10 @@ void restoreQuestionMarks(QString &text) {
     if (text.contains(asked)) text.replace(text.size() - 2, 2, "?");
 }
 
-/// The outlined dots of a silence look like letters: ooooo! or ……O
+/// The outlined dots of a silence look like letters: 「cooooo!」 or ……O
 void restoreDots(QString &text) {
-    static const QRegularExpression circles("^(…+[Oo〇]|[Oo〇]{3,})(?=[。.!?]*$)");
-    text.replace(circles, "……");
+    static const QRegularExpression circles("^([「『]?)(…+[Oo〇]|[CcOo〇]{3,})(?=[。.!?」』]*$)");
+    text.replace(circles, "\\1……");
 }
 
 /// Games show a sign behind the last sentence while they wait for their player: え? 1
