@@ -45,7 +45,9 @@ void TestGameText::joinsLines_data() {
     QTest::newRow("question marks that look like digits")
         << QList{at("222", 10, 10, 60, 20), at("……誰 2", 10, 50, 100, 20)} << "??\?/……誰?";
     QTest::newRow("dots that look like letters")
-        << QList{at("……O", 10, 10, 60, 20), at("oooooo!", 10, 50, 100, 20)} << "……/……!";
+        << QList{at("……O", 10, 10, 60, 20), at("oooooo!", 10, 50, 100, 20),
+               at("「coooo」", 10, 90, 100, 20)}
+        << "……/……!/「……」";
     QTest::newRow("a sign that waits for the player")
         << QList{at("本当？", 10, 10, 60, 20), at("え？", 10, 50, 40, 20), at("1", 70, 50, 20, 20)}
         << "本当?/え?";
