@@ -22,14 +22,14 @@ WordsList::WordsList(Session &session)
         const auto word = std::ranges::find(loaded(), id, &WordResponse::id);
         const QString term = word == loaded().end() ? QString() : word->term;
         remove(id);
-        if (needsAll()) replaceDeleted(term).detach();
-        else refresh();  // a subscribed wordbook may have the same word
+        if (term.isEmpty()) refresh();
+        else replaceDeleted(term).detach();
     });
     connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
         &WordsList::showNew);
 }
 
-/// The same, without loading all words again for nothing.
+/// A subscribed wordbook may have the same word. Otherwise, nothing needs to be loaded again.
 Task<> WordsList::replaceDeleted(QString term) {
     try {
         const auto found = co_await words_.search(term);
