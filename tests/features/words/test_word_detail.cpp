@@ -407,7 +407,7 @@ void TestWordDetail::explainsWhyDeletedWordStays() {
     const auto searches = [this] { return server_.requests("GET", "/v1/words/search").size(); };
     const auto before = searches();
     remove(3);
-    QTRY_COMPARE(searches(), before + 1);
+    QTRY_COMPARE(searches(), before + 2);  // of the page and of the list
     QTest::qWait(200);
     QCOMPARE(learner_->textOf("notice"), "Word deleted.");
 }
