@@ -221,6 +221,30 @@ static QMap<qsizetype, SentenceReading> readingsIn(const UsualText &usual, const
     return readings;
 }
 
+/// Removes vowels that somebody stretches, as in やめろおおお！, すごおおい and きたァァァ, where
+/// the text is far more usual without them: きもちいい and 大男, おおおとこ, are words.
+static void removeStretched(QString &text, QList<qsizetype> &places) {
+    static const int moreUsual = 2300, farMoreUsual = 6000, slightly = 1000;
+    const QString kana = kataToHira(text);
+    for (qsizetype end = text.size(), start = end; end > 0; end = start) {
+        const QChar vowel = vowelOf(kana[--start]);
+        const auto isVowel = [&](qsizetype place) {
+            return kana[place] == vowel || kana[place].unicode() + 1 == vowel.unicode();  // ぁ
+        };
+        if (!isVowel(start)) continue;
+        while (start > 0 && isVowel(start - 1)) --start;
+        const bool isOwn = !start || vowelOf(kana[start - 1]) != vowel;  // い in ねむいいい
+        if (end - start - isOwn < 2) continue;
+        const auto without = [&](qsizetype from) { return QString(text).remove(from, end - from); };
+        qsizetype from = start + isOwn;
+        if (costOf(without(from)) + slightly > costOf(without(from + 1))) ++from;  // おいしいいい
+        const int proof = end - start > 2 ? moreUsual : farMoreUsual;
+        if (costOf(text) - costOf(without(from)) < proof) continue;
+        text = without(from);
+        places.remove(from, end - from);
+    }
+}
+
 /// The words of a row of text that begins at this position of a line. Blanks separate them, but not
 /// those after the particles of a sentence, as in がっこうへ いきます.
 static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
@@ -230,9 +254,10 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     QString text = inFullWidth(row);
     QList<qsizetype> places(text.size());  // of the letters that are left
     std::iota(places.begin(), places.end(), begin);
+    removeStretched(text, places);
     QList<qsizetype> breaks;
     for (const auto &blank : withinSentence.globalMatch(text)) {
-        places.removeOne(begin + blank.capturedStart());
+        places.removeAt(blank.capturedStart() - breaks.size());
         breaks += blank.capturedStart() - breaks.size();
     }
     text.remove(withinSentence);
