@@ -135,7 +135,7 @@ static bool isSeparator(QChar letter) {
 }
 
 void KanaReader::readFrom(qsizetype start) {
-    static const size_t kept = 20;
+    static const size_t kept = 40;
     static const qsizetype longest = 12;
     static const ModelWord unknown{.usual = -8};
     auto &paths = paths_[start];
