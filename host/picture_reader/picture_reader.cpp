@@ -261,12 +261,15 @@ KoreanText readMeaning(TextLineRecognizer &reader, const QImage &colours, const 
 }
 
 /// Whether clear text goes on behind it in the same row, as in games with gaps between the words.
+/// Before the meaning of a word, there may be only space that was taken for text.
 bool belongsToRow(const OcrLine &part, const std::vector<OcrLine> &lines) {
+    static const QRegularExpression japanese("[ぁ-ヺ\\p{Han}]");
     const double height = part.box.height();
     return !part.column && part.box.width() > 2 * height &&
         std::ranges::any_of(lines, [&](const OcrLine &next) {
             const double gap = next.box.left() - part.box.right();
-            return next.confidence >= legible && gap > 0 && gap < 1.5 * height &&
+            return next.confidence >= legible && next.text.contains(japanese) && gap > 0 &&
+                gap < 1.5 * height &&
                 std::abs(next.box.center().y() - part.box.center().y()) < height / 4 &&
                 std::abs(next.box.height() - height) < height / 4;
         });

@@ -45,6 +45,7 @@ private slots:
     void tellsWhatIsHardlyLegible();
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
+    void readsNothingBetweenColumns();
     void readsMeaningsBelowWords();
     void keepsSentencesWhole_data();
     void keepsSentencesWhole();
@@ -158,6 +159,12 @@ void TestOcrService::readsMeaningsBesideWords() {
     QStringList words;
     for (const QStringList &row : rows) words += row.join('\t').replace("  ", "\t");
     QCOMPARE(read(photographed(rows)), words.join(QChar(10)));
+}
+
+/// The space before 벽 was taken for a word.
+void TestOcrService::readsNothingBetweenColumns() {
+    const QStringList read = this->read(bytesOf(folder_ + "/korean_list.jpg")).split('\n');
+    QVERIFY2(read.contains("벽"), qPrintable(read.join('|')));
 }
 
 void TestOcrService::readsMeaningsBelowWords() {
