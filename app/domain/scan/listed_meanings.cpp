@@ -88,6 +88,17 @@ std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString 
     return std::nullopt;
 }
 
+/// The entry that means what stands beside a misspelt item: 学校 for がっこ 학교.
+std::optional<DictionaryResult> misspeltBeside(
+    const TermSpan &item, const QString &line, const EntriesByItem &entries) {
+    for (const QString &beside : textsBeside(item, line))
+        for (const Meaning &meaning : meaningsIn(beside))
+            for (const DictionaryResult &entry : entries.value(meaning.words))
+                if (isUsual(entry) && soundAlikeInKorean(entry.japanese[0].reading, item.term))
+                    return entry;
+    return std::nullopt;
+}
+
 /// Writes an item in kana as the word that is meant, unless its kana are enough to find that.
 void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByItem &entries) {
     const bool isSame = soundsLike(meant, item.term);  // and no polite form
@@ -137,6 +148,7 @@ bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &lin
     if (isSuffix) candidates.removeIf(std::not_fn(canBeSuffix));
     auto meant = meantBeside(item, line, candidates, entries);
     if (!meant && isSuffix) meant = meantBeside(item, line, sounding, entries);  // ～えん: yen
+    if (!meant) meant = misspeltBeside(item, line, entries);
     if (!meant && isSuffix) {
         candidates.removeIf(std::not_fn(isUsual));
         if (candidates.size() == 1) meant = candidates[0];

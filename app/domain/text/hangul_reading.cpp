@@ -55,3 +55,12 @@ bool isHangulReading(const QString &hangul, const QString &kana) {
     const QString sound = plainSoundOfHangul(hangul);
     return !sound.isEmpty() && sound == plainSound(kana);
 }
+
+bool soundAlikeInKorean(const QString &kana, const QString &other) {
+    static const QRegularExpression mixedUp("[っ\u3099\u309a]");  // か and が, は and ぱ
+    const auto sound = [](const QString &text) {
+        const QString letters = soundKey(kataToHira(text));
+        return withShortVowels(letters.normalized(QString::NormalizationForm_D).remove(mixedUp));
+    };
+    return sound(kana) == sound(other);
+}

@@ -153,6 +153,9 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("large kana for small ones, and long vowels as they sound")
         << "べんきよう - to study\nきつて\nりょおり\nせんせえ\nおおきい\nれんしゆうします"
         << "勉強 切手 料理 先生 大きい 練習";
+    QTest::newRow("misheard vowels and consonants")
+        << "がっこ 학교\nせんせ 선생님\nたいがく 대학\nおねさん 언니\nりょこ 여행\nかき 열쇠"
+        << "学校 先生 大学 お姉さん 旅行 鍵";
     QTest::newRow("part of another word") << "あめ: candyfloss\nみる: to see" << "雨 見る";
 }
 
