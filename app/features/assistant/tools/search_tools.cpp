@@ -8,6 +8,8 @@
 #include "data/repositories/word_repository.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
+#include "domain/scan/listed_forms.h"
+#include "domain/scan/matching_entries.h"
 #include "domain/scan/term_filter.h"
 #include "domain/words/find_words.h"
 #include "features/words/search/owned_words.h"
@@ -102,17 +104,38 @@ Json answerWith(ChatRepository &chat, const DictionaryResult &found, const ToolQ
     return answer;
 }
 
-/// The entries that are written or read like the term. If there are none, it is an inflected form
-/// of the first one.
-QList<DictionaryResult> meantBy(const QString &term, const QList<DictionaryResult> &found) {
+QList<DictionaryResult> writtenOrReadAs(const QString &term, QList<DictionaryResult> entries) {
+    entries.removeIf([&](const DictionaryResult &entry) {
+        return std::ranges::none_of(entry.japanese,
+            [&](const JapaneseForm &form) { return form.word == term || form.reading == term; });
+    });
+    return entries;
+}
+
+/// The common words of which the term may be an inflected form: おきます is from 置く or 起きる.
+Task<QList<DictionaryResult>> wordsInflectedAs(ChatRepository &chat, QString term) {
+    const auto words = possibleWords(term);
+    QStringList bases;
+    for (const SegmentedTerm &word : words) bases += word.base;
     QList<DictionaryResult> entries;
-    for (const DictionaryResult &entry : found)
-        if (entries.size() < 10 &&
-            std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
-                return form.word == term || form.reading == term;
-            }))
-            entries += entry;
-    return entries.isEmpty() ? found.mid(0, 1) : entries;
+    if (bases.isEmpty()) co_return entries;
+    const auto found = (co_await DictionaryRepository(chat.session.api).batchLookup(bases)).found;
+    for (const SegmentedTerm &word : words)
+        for (const auto &entry : writtenOrReadAs(word.base, found.value(word.base)))
+            if (isUsual(entry) && (word.pos.isEmpty() || hasPartOfSpeech(entry, word.pos)))
+                entries += entry;
+    co_return entries;
+}
+
+/// The entries for the term. If it is an inflected form, the dictionary's guess comes first.
+Task<QList<DictionaryResult>> meantBy(ChatRepository &chat, QString term) {
+    static const qsizetype most = 10;
+    const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
+    const auto entries = writtenOrReadAs(term, found);
+    if (!entries.isEmpty() || found.isEmpty()) co_return entries.mid(0, most);
+    QList<DictionaryResult> forms = co_await wordsInflectedAs(chat, term);
+    forms.removeIf([&](const DictionaryResult &entry) { return entry.id == found[0].id; });
+    co_return (found.first(1) + forms).mid(0, most);
 }
 
 /// The learner's word for each entry, if there is one. Another reading of the same spelling is
@@ -132,14 +155,18 @@ Task<QList<std::optional<WordResponse>>> savedWords(
     co_return saved;
 }
 
-/// How the learner may have saved the first entry, if a search for the term doesn't find that:
-/// 食べる for 食べた, りんご for 林檎.
-QString otherSpelling(const QList<DictionaryResult> &entries, const QString &term) {
-    for (const JapaneseForm &form : entries.value(0).japanese)
-        if (const QString spelling = form.word.value_or(form.reading);
-            spelling != term && form.reading != term)
-            return spelling;
-    return {};
+/// How the learner may have saved these entries, if a search for the term doesn't find that: 食べる
+/// for 食べた, りんご for 林檎.
+QStringList otherSpellings(const QList<DictionaryResult> &entries, const QString &term) {
+    QStringList spellings;
+    for (const DictionaryResult &entry : entries) {
+        const auto other = std::ranges::find_if(entry.japanese, [&](const JapaneseForm &form) {
+            return form.word.value_or(form.reading) != term && form.reading != term;
+        });
+        if (other != entry.japanese.end()) spellings += other->word.value_or(other->reading);
+    }
+    spellings.removeDuplicates();
+    return spellings;
 }
 
 /// Gives the model all words that the term may stand for, since only the context tells which one is
@@ -149,12 +176,11 @@ Task<Json> lookUpWord(ChatRepository &chat, ToolQuery asked, QString term) {
         co_return Json{{"found", false}, {"reason", "Use a short Japanese dictionary term."}};
     auto &words = chat.session.service<WordRepository>();
     const auto searching = words.search(term);
-    const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
+    const auto entries = co_await meantBy(chat, term);
     QList<WordResponse> own = (co_await searching).words;
 
-    const QList<DictionaryResult> entries = meantBy(term, found);
-    if (const QString usual = otherSpelling(entries, term); !usual.isEmpty())
-        own += (co_await words.search(usual)).words;
+    for (const QString &spelling : otherSpellings(entries, term))
+        own += (co_await words.search(spelling)).words;
 
     Json matches = Json::array();
     QSet<QString> told;

@@ -143,6 +143,16 @@ private slots:
         for (const char *term : {"猫", "ねこ", "林檎", "食べた", "友だち", "風呂", "コンピュータ"})
             QCOMPARE(call("lookup_word", {{"term", term}})["source"], "vocab");
     }
+    void givesAllWordsOfAForm() {
+        for (const auto &[form, words] : {std::pair{"おきます", QStringList{"置く", "起きる"}},
+                 {"せんたくします", {"洗濯", "選択"}}, {"きった", {"切る"}}}) {
+            const Json found = call("lookup_word", {{"term", form}});
+            QStringList terms{decodeText(found["term"])};
+            for (const Json &other : found.value("otherMatches", Json::array()))
+                terms += decodeText(other["term"]);
+            for (const QString &word : words) QVERIFY2(terms.contains(word), form);
+        }
+    }
     /// 金星 is Venus as きんせい, but きんぼし is a victory in sumo.
     void distinguishesReadings() {
         const auto byReading = [&](const char *term) {
