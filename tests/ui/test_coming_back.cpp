@@ -1,10 +1,12 @@
 #include "assistive_technology.h"
 #include "auth_texts.h"
 #include "common_texts.h"
+#include "data/local/pending_review_store.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/keys/byok_key_storage.h"
 #include "learner.h"
 #include "result_of.h"
+#include "scan_texts.h"
 #include "ui/assistant/assistant_access.h"
 #include "ui/reports/report_sheets.h"
 
@@ -21,6 +23,8 @@ private slots:
     void continuesActions();
     void nextLearnerSeesNoOldData();
     void signOutClearsEverything();
+    void signOutSendsWhatWaits_data();
+    void signOutSendsWhatWaits();
     void programCanQuitWhileExpired();
     void closingConfirmsStashedPages();
     void fileDialogIsStashedWithPage();
@@ -150,6 +154,31 @@ void TestComingBack::signOutClearsEverything() {
     learner_->app->auth.signOut().detach();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     QVERIFY(!learner_->find("word-form-notes-input"));
+}
+
+void TestComingBack::signOutSendsWhatWaits_data() {
+    QTest::addColumn<bool>("online");
+    QTest::newRow("the server responds again") << true;
+    QTest::newRow("it doesn't") << false;
+}
+
+/// New words and ratings of an earlier run. The learner may never come back to this computer.
+void TestComingBack::signOutSendsWhatWaits() {
+    QFETCH(const bool, online);
+    server_->injectFault({.method = "POST", .path = "/v1/words", .status = 503});
+    server_->injectFault({.method = "POST", .path = "/v1/study/review", .status = 503});
+    learner_->app->router.go("/words/scan-text", "珈琲を飲む。");
+    for (const char *key : {"scan-select-all", "scan-add-button"}) learner_->press(key);
+    QVERIFY(learner_->sees("scan-summary"));
+    auto &outbox = learner_->app->session->service<PendingReviewStore>();
+    outbox.hold(RecordReviewRequest{.quality = 3, .studyDate = "2026-12-01", .wordId = "w"});
+    outbox.release();
+    if (online) server_->clearFaults();
+    resultOf(learner_->app->auth.signOut());
+    QCOMPARE(words("a@b.c").size(), online ? 2u : 0u);
+    const QString warning = ScanTexts(learner_->app->texts).addedNextTime(2);
+    QCOMPARE(learner_->app->kit.notices.text() == warning, !online);
+    QVERIFY(!server_->requests("POST", "/v1/study/review").empty());
 }
 
 void TestComingBack::programCanQuitWhileExpired() {

@@ -21,8 +21,7 @@ WordAddQueue::WordAddQueue(Session &session)
       ui_(session.ui),
       stored_(*session.platform.preferences, "words_v1:" + session.userId),
       held_(*session.platform.preferences, "words_v1:" + session.userId + ":held") {
-    session.runBeforeSignOut([this] { return finish(); }, 30s,
-        [this] { ui_.warn(ScanTexts(ui_.texts).addedNextTime(int(stored_.all().size()))); });
+    session.runBeforeSignOut([this] { return finish(); }, 30s, [this] { warnOfRest(); });
     // nobody may sign in again
     connect(&session, &Session::suspended, this, [this] { open_.reset(); });
     stored_.add(held_.all()).detach();
@@ -154,8 +153,15 @@ Task<AddedWord> WordAddQueue::create(WordToAdd wanted) {
     std::rethrow_exception(failure);
 }
 
+/// Adds all words before the sign-out.
 Task<> WordAddQueue::finish() {
-    co_await until(*this, &WordAddQueue::finished, [this] { return requests_.empty(); });
+    start();
+    co_await until(*this, &WordAddQueue::finished, [this] { return !working_; });
+    if (!stored_.all().isEmpty()) warnOfRest();
+}
+
+void WordAddQueue::warnOfRest() const {
+    ui_.warn(ScanTexts(ui_.texts).addedNextTime(int(stored_.all().size())));
 }
 
 void WordAddQueue::warnOf(const AddedWords &result) const {

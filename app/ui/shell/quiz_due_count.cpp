@@ -27,6 +27,7 @@ QuizDueCount::QuizDueCount(Session &session)
         [this](Qt::ApplicationState state) {
             if (state == Qt::ApplicationActive) refresh();
         });
+    session.runBeforeSignOut([this] { return quiz_.sendPending(unsent_); });
     // the tabs are always visible, so load at once
     connect(this, &QuizDueCount::changed, this, &QuizDueCount::loadIfStale);
     loadIfStale();
