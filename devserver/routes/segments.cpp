@@ -202,10 +202,11 @@ static QList<qsizetype> startsWithin(
     const std::vector<Morpheme> &morphemes, const QList<qsizetype> &places) {
     static const QStringList independent = {"動詞", "名詞", "形容詞"};
     QList<qsizetype> within;
-    for (const auto &[written, start, features, baseReading, kana] : morphemes)
-        if (isKana(written) && independent.contains(features[0]))
-            std::ranges::copy_if(places, std::back_inserter(within),
-                [&](qsizetype place) { return place > start && place < start + written.size(); });
+    for (const Morpheme &word : morphemes)
+        if (isKana(word.written) && independent.contains(word.features[0]))
+            std::ranges::copy_if(places, std::back_inserter(within), [&](qsizetype place) {
+                return place > word.start && place < word.start + word.written.size();
+            });
     return within;
 }
 
