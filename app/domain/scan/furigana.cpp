@@ -16,16 +16,28 @@ Furigana furiganaIn(const QStringList &lines) {
         "[)）\\]］】〕》])"
         "|(?<=[ぁ-ゖ])(?<blank> )(?=[%1]+\\[%2\\])")  // as flashcards have it: 食[た]べ 物[もの]
             .arg(readableRange, "[ぁ-ゖァ-ヺー]+"));
+    // as in やす(む), あたら(しい) and う(まれる), but not みず(すい)
+    static const QRegularExpression okurigana(
+        "^\\(([うくぐすつぬぶむるい]|[ぁ-ゖ]{1,3}[るす]|[かきさしたなぶる]い)\\)$");
     Furigana found{.lines = lines};
     for (int line = 0; line < lines.size(); ++line) {
-        for (const auto &match : furigana.globalMatch(lines[line])) {
-            const bool isBlank = match.hasCaptured("blank");
-            if (!isBlank && !hasKanji(match.captured("word"))) continue;
-            const int removed = int(lines[line].size() - found.lines[line].size()),
-                      start = int(match.capturedStart(isBlank ? "blank" : "bracket")) - removed,
-                      length = int(match.capturedLength(isBlank ? "blank" : "bracket"));
+        const auto remove = [&](qsizetype at, qsizetype length, const QString &kana = {}) {
+            const int start = int(at - lines[line].size() + found.lines[line].size());
             found.lines[line].remove(start, length);
-            found.readings += {line, start, start, length, match.captured("kana")};
+            found.readings += {line, start, start, int(length), kana};
+        };
+        for (const auto &match : furigana.globalMatch(lines[line])) {
+            const QString bracket = match.captured("bracket"), word = match.captured("word"),
+                          kana = match.captured("kana");
+            const auto start = match.capturedStart("bracket");
+            if (bracket.isEmpty()) {
+                remove(match.capturedStart("blank"), 1);
+            } else if (hasKanji(word)) {
+                remove(start, bracket.size(), kana);
+            } else if (bracket.contains(okurigana) && kana != word) {
+                remove(start, 1);
+                remove(start + bracket.size() - 1, 1);
+            }
         }
     }
     return found;

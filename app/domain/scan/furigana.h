@@ -17,7 +17,7 @@ struct Furigana {
     /// Converts places in `lines` to those in the text with the readings.
     QList<TermSpan> inText(QList<TermSpan> places) const;
 };
-/// Finds those in brackets.
+/// Finds those in brackets, and joins the ends of words that are there: やす(む).
 Furigana furiganaIn(const QStringList &lines);
 
 /// Whether the kana agree: 食べ物 can be たべもの, but べ物 can't be もの.

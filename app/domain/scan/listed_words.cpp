@@ -41,6 +41,7 @@ private:
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
     QList<TermSpan> wordsRead(const QString &kana, qsizetype row) const;
     bool isOtherReading(const TermSpan &item, const QList<TermSpan> &row) const;
+    bool isHeading(const TermSpan &item, const QList<TermSpan> &row) const;
     qsizetype placeOf(const QString &kana, const QString &word) const;
 
     const ItemRows &rows_;
@@ -134,6 +135,20 @@ bool ListReader::isOtherReading(const TermSpan &item, const QList<TermSpan> &row
     });
 }
 
+/// Whether a kanji only stands above the words that have it, as in 休 やすむ.
+bool ListReader::isHeading(const TermSpan &item, const QList<TermSpan> &row) const {
+    if (item.term.size() != 1 || !hasKanji(item.term)) return false;
+    const auto isReadSo = [&](const TermSpan &other) {
+        return isReading(other.term, item.term, true);
+    };
+    const auto hasKanjiOf = [&](const TermSpan &other) {
+        const QString spelling = spellings_.value(other.term);
+        return !hasKanji(other.term) && spelling.startsWith(item.term) &&
+            isHiragana(spelling.back());
+    };
+    return std::ranges::none_of(row, isReadSo) && std::ranges::any_of(row, hasKanjiOf);
+}
+
 /// How far behind the dictionary has the word with this reading: 水 is みず rather than すい.
 qsizetype ListReader::placeOf(const QString &kana, const QString &word) const {
     const auto entries = entries_.value(word);
@@ -166,7 +181,7 @@ ListedWords ListReader::read() const {
                 listed.readings.insert(place, {word.line, endOf(word), 0, 0, item.term});
             }
             if (!words.isEmpty() || isOtherReading(item, rows_[row]) ||
-                (isInList(row) && isForm(item, rows_[row])))
+                isHeading(item, rows_[row]) || (isInList(row) && isForm(item, rows_[row])))
                 item.term.clear();
         }
     }

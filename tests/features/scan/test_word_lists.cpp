@@ -117,6 +117,10 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "お湯がわく 물이 끓다\nでんきがつく 불이 켜지다\n電気をつける 불을 켜다\nかみが "
            "やぶれる - the paper tears\n아이: こ / おこさん"
         << "お湯 沸く 電気 点く 点ける 紙[かみ] 破れる 子 お子さん";
+    QTest::newRow("ends of words in brackets")
+        << "休 やす(む) rest\n教 おし(える) teach\nあたら(しい) new\nある(ある) 있다\n"
+           "水 みず(すい)"
+        << "休む 教える 新しい ある 水[みず]";
     QTest::newRow("words that consist of others")
         << "ぎんこういん bank employee\nなんさい 몇 살\nらくだ 편하다" << "銀行員 何歳 楽";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
