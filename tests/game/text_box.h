@@ -1,19 +1,23 @@
 #pragma once
 #include "domain/game_ocr/seen_text.h"
 #include <QPainter>
+#include <QRegularExpression>
+
+/// What is to be read in the text box below.
+inline QString lettersOfBox(QString said) { return said.remove(QRegularExpression("[~^_#]")); }
 
 /// Renders the text box of a game. "~" stands for the blinking icon, "^" for its other position,
-/// and "_" for a flat one.
+/// and "_" for a flat one. "#" is a menu that covers the text box.
 inline QImage textBox(const QString &said, QSize size = {1040, 160}) {
     QImage picture(size, QImage::Format_RGB32);
-    picture.fill("#101828");
+    picture.fill(said.contains('#') ? "#405060" : "#101828");
     QPainter painter(&picture);
     painter.setPen(Qt::white);
     QFont font("Noto Sans CJK JP");
     font.setPixelSize(28);
     painter.setFont(font);
     int row = 52;
-    for (const QString &text : QString(said).remove('~').remove('^').remove('_').split('\n'))
+    for (const QString &text : lettersOfBox(said).split('\n'))
         painter.drawText(32, std::exchange(row, row + 32), text);
     const int x = size.width() - 48, y = size.height() - 30;
     if (said.contains('_')) painter.fillRect(x, y, 24, 12, Qt::white);
@@ -27,7 +31,7 @@ inline QList<SeenRow> rowsIn(const QString &said, const QString &read) {
     QList<SeenRow> rows;
     const QStringList texts = read.split('\n', Qt::SkipEmptyParts);
     int row = 52;
-    for (const QString &text : QString(said).remove('~').remove('^').remove('_').split('\n')) {
+    for (const QString &text : lettersOfBox(said).split('\n')) {
         const qsizetype number = rows.size();
         if (!text.isEmpty() && number < texts.size())
             rows +=

@@ -15,6 +15,7 @@ private slots:
     void keepsLineAboveTurningIcon();
     void seesNextSpeaker();
     void keepsBeginOfEcho();
+    void knowsLineBelowMenu();
     void followsCentredLine();
     void waitsForPageThatGlides();
     void keepsRisingText_data();
@@ -34,9 +35,8 @@ public:
         if (!isSure) frame.remove(0, 2);
         const QString said = frame.section(" = ", 0, 0), read = frame.section(" = ", -1);
         show(textBox(said, size), [&](const QImage &picture) {
-            return SeenText{.rows = rowsIn(said, QString(read).remove('~')),
-                .isSure = isSure,
-                .picture = picture};
+            return SeenText{
+                .rows = rowsIn(said, lettersOfBox(read)), .isSure = isSure, .picture = picture};
         });
     }
     void show(const QImage &picture, const std::function<SeenText(const QImage &)> &read) {
@@ -229,6 +229,18 @@ void TestLineFollower::keepsBeginOfEcho() {
     for (const QString &frame : {page, page, page + "\n「何？」"}) player.show(frame);
     QVERIFY(!player.lines.startAnotherLine());
     QCOMPARE(player.lines.line(), "「何？」");
+}
+
+/// Unlike one that is said again.
+void TestLineFollower::knowsLineBelowMenu() {
+    Player player;
+    for (const char *frame : {"うん。", "そう？", "うん。"}) player.show(frame);
+    QVERIFY(!player.lines.isUncovered());
+    for (const char *frame : {"#再開\nセーブ", "# 空き", "#上書きしますか？", "うん。"})
+        player.show(frame);
+    QVERIFY(player.lines.isUncovered());
+    player.show("うん。待って。");
+    QCOMPARE(player.lines.line(), "うん。待って。");
 }
 
 /// Its letters move with each one that appears.

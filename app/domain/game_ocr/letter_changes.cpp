@@ -211,6 +211,20 @@ bool hasRow(const SeenRow &row, const QImage &in, const QImage &now) {
         [&](const Cell &cell) { return isSame(in, cell.box, now, {}); });
 }
 
+double changeAround(const SeenText &before, const SeenText &now) {
+    if (before.picture.size() != now.picture.size()) return 1;
+    QRegion around = now.picture.rect();
+    for (const SeenRow &row : before.rows + now.rows) around -= row.box.toAlignedRect();
+    const int step = 4, similar = 2;
+    int pixels = 0, changed = 0;
+    for (const QRect &part : around)
+        for (int y = part.top(); y <= part.bottom(); y += step)
+            for (int x = part.left(); x <= part.right(); x += step, ++pixels)
+                changed += std::abs(before.picture.constScanLine(y)[x] -
+                               now.picture.constScanLine(y)[x]) > similar;
+    return pixels ? double(changed) / pixels : 0;
+}
+
 QList<SeenRow> rowsBelowNew(const QImage &before, const SeenText &now) {
     const int cursor = 1;  // of a menu
     int appeared = 0;

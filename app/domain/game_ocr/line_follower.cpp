@@ -128,18 +128,42 @@ LineFollower::News LineFollower::replace() {
     const qsizetype few = 4;  // scenery can look like them
     const bool isDoubtful = !isRepeated_ && lettersOf(now_.text()).size() < few;
     if (isDoubtful) return confirm();
-    const Page covered = covered_;
-    if (!begin_.isNull()) covered_ = {shown_, begin_, line_};
-    const LetterChanges since = changesBetween(covered.shown, now_);
-    return since.lost ? take(News::AnotherLine, {}) : uncover(covered, since);
+    for (qsizetype last = covered_.size(); last-- > 0;) {
+        const LetterChanges since = changesSince(covered_[last]);
+        if (since.lost) continue;
+        const Page page = covered_[last];
+        covered_.resize(last);
+        return uncover(page, since);
+    }
+    cover();
+    return take(News::AnotherLine, {});
 }
 
-/// A menu or the text log was closed. Its page isn't another one.
+/// Remembers a page, or a line if its text box is covered too. Otherwise the next one just follows,
+/// and may be answered by the same words: うん。 そう？ うん。
+void LineFollower::cover() {
+    const qsizetype most = 4;  // as by a menu, its pages, and a question
+    if (!begin_.isNull()) covered_.clear();
+    else if (changeAround(shown_, now_) < 0.5) return;
+    if (covered_.size() == most) covered_.removeFirst();
+    covered_ += {shown_, begin_, line_};
+}
+
+/// What has happened to a page since it was covered. A line is only back with its text box.
+LetterChanges LineFollower::changesSince(const Page &page) const {
+    const bool isLine = page.begin.isNull();
+    if (isLine && changeAround(page.shown, now_) > 0.1) return {.lost = 1};
+    LetterChanges changes = changesBetween(page.shown, now_);
+    if (isLine) changes.lost += changes.added;
+    return changes;
+}
+
+/// A menu or the text log was closed. What it has covered isn't another line.
 LineFollower::News LineFollower::uncover(const Page &page, const LetterChanges &since) {
     std::tie(shown_, begin_, line_) = std::tie(page.shown, page.begin, page.line);
     changes_ = since;
     readings_ = {{keyOf(line_), 2}};
-    isPage_ = true;
+    isPage_ = !begin_.isNull();
     const bool isGrown = since.added && lettersOf(textFrom(beginNow())) != lettersOf(line_);
     isHidden_ = isGrown;  // then it counts as soon as it is complete
     isUncovered_ = !isGrown;

@@ -78,6 +78,8 @@ private:
     bool beginsRow() const;
     News decide();
     News replace();
+    void cover();
+    LetterChanges changesSince(const Page &page) const;
     News uncover(const Page &page, const LetterChanges &since);
     News keep();
     News grow();
@@ -103,7 +105,7 @@ private:
     bool isSilence_ = false, isForgotten_ = false;
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
-    Page covered_;            // the last one that something else has replaced
+    QList<Page> covered_;     // by what may be closed again
     bool isUncovered_ = false;
     // whether the game adds sentences to those that are there, and did so before the current line
     bool isPage_ = false, wasPage_ = false;

@@ -36,6 +36,7 @@ private slots:
     void keepsLineWhileItIsHidden();
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
+    void keepsLineBelowMenu();
     void keepsSameAnswerOfNextSpeaker();
     void leavesFadingLineToItsSpeaker();
     void findsNameBesideLine_data();
@@ -120,7 +121,7 @@ QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
     for (const GameProfileRegion &region : *regions) {
         const QString line = lines_[region.id];
         const QByteArray file = pngOf(textBox(line));
-        read_[file] = {line, misread_.value(line, QString(line).remove('~'))};
+        read_[file] = {line, misread_.value(line, lettersOfBox(line))};
         frames += {region.id, line};
         if (arguments["previousKeys"].toMap()[region.id] != line) frames.last().bytes = file;
     }
@@ -429,6 +430,19 @@ void TestGameProfileModes::keepsLineBelowLog() {
         QTRY_COMPARE(textOf(0), line.contains('\n') ? "" : line);
     }
     QCOMPARE(profiles().history().observations.size(), 2);
+}
+
+void TestGameProfileModes::keepsLineBelowMenu() {
+    play({LocalOnly, LocalOnly}, {{0.1, 0.64, 0.2, 0.07}, {0.1, 0.72, 0.8, 0.2}});
+    for (const auto &[speaker, line] :
+        std::initializer_list<std::pair<QString, QString>>{{"美咲", "待って。"}, {"健太", "何？"},
+            {"#空き", "#上書きする"}, {"健太", "何？"}, {"美咲", "待って。"}}) {
+        lines_ = {{"0", speaker}, {"1", line}};
+        QTRY_VERIFY(textOf(0) == lettersOfBox(speaker) && textOf(1) == lettersOfBox(line));
+    }
+    QStringList texts;
+    for (const OcrObservation &line : profiles().history().observations) texts += line.text;
+    QCOMPARE(texts.join(' '), "美咲 待って。 健太 何？ 空き 上書きする 健太 美咲 待って。");
 }
 
 void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {

@@ -261,7 +261,7 @@ void RegionOcr::giveToSpeakers(
         const bool wasFading = speaker != otherNames.end() && replaced.contains(region.id) &&
             !replaced.contains(speaker->id);
         if (speaker != otherNames.end() && !before.isEmpty() && !wasFading &&
-            seen.lines.startAnotherLine()) {
+            !isUncovered(region, news.value(region.id)) && seen.lines.startAnotherLine()) {
             news[region.id] = LineFollower::News::AnotherLine;
             seen.at = std::ranges::max(seen.at, capture_.of(speaker->id).at, {}, &DateTime::moment);
         }
@@ -312,9 +312,8 @@ Task<> RegionOcr::recordRegion(Run, CaptureRegion region, LineFollower::News new
     }
     const bool isBetterKnown = news == SameLine && seen.line.source == CaptureMode::ai &&
         line.size() <= seen.line.text.size();
-    const OcrObservation *known = news == AnotherLine && seen.lines.isUncovered()
-        ? log_.history().lastLineWith(region.id, line)
-        : nullptr;
+    const OcrObservation *known =
+        isUncovered(region, news) ? log_.history().lastLineWith(region.id, line) : nullptr;
     if (known) {
         seen.line = *known;
     } else if (!isBetterKnown && !isBack(region.id, line)) {
@@ -339,6 +338,17 @@ bool RegionOcr::isBack(const QString &regionId, const QString &line) const {
     const RegionSnapshot &seen = *capture_.find(regionId);
     return !latest_.contains(regionId) && isSameText(line, seen.heard) &&
         seen.hiddenAfter == log_.history().lastLineId();
+}
+
+/// Whether a menu was closed that has covered the line. A name is recorded again, since what was
+/// read in the menu doesn't belong to it.
+bool RegionOcr::isUncovered(const CaptureRegion &region, LineFollower::News news) const {
+    const LineFollower &lines = capture_.find(region.id)->lines;
+    const bool isName = mayBeName(lines.line()) &&
+        std::ranges::any_of(profile_->regions, [&](const CaptureRegion &line) {
+            return line.id != region.id && isNameOf(region, line);
+        });
+    return !isName && news == LineFollower::News::AnotherLine && lines.isUncovered();
 }
 
 Task<OcrObservation> RegionOcr::saveLine(

@@ -58,6 +58,7 @@ private:
         const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
     bool hide(const QString &regionId);
     bool isBack(const QString &regionId, const QString &line) const;
+    bool isUncovered(const CaptureRegion &region, LineFollower::News news) const;
     bool isReplaced(const CaptureRegion &region) const {
         return byAssistant_ || region.aiMode == GameRegionAiMode::AiFirst;
     }
