@@ -169,6 +169,11 @@ void TestLineFollower::findsLines_data() {
     QTest::newRow("a pause in the middle of a line")
         << QStringList{"カズキ：それは……", "カズキ：それは……", "カズキ：それは……言えない。"}
         << QStringList{"カズキ：それは……", "言えない。"};
+    QTest::newRow("pauses where no line can end")
+        << QStringList{"そして、", "そして、", "そして、", "そして、晴れた。", "「いや。",
+               "「いや。", "「いや。", "「いや。怒って", "「いや。怒ってない」", "俺は", "俺は",
+               "俺は", "俺は傘を閉じた。"}
+        << QStringList{"そして、晴れた。", "「いや。怒ってない」", "俺は傘を閉じた。"};
 }
 
 void TestLineFollower::findsLines() {

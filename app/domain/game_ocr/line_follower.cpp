@@ -29,6 +29,12 @@ static bool mayBeIcon(const QString &signs, QChar before) {
     return signs.contains(icon) && !QString(before).contains(word);
 }
 
+/// Whether a line can't end there: behind a comma, or within quotation marks.
+static bool mustGoOn(const QString &line) {
+    static const QRegularExpression open("[「『][^」』]*$|[、，,]$");
+    return line.contains(open);
+}
+
 /// Games wait for their player at the end of a sentence.
 static constexpr auto waiting = 450ms;
 
@@ -195,10 +201,11 @@ LineFollower::News LineFollower::grow() {
     if (mayGoOn && isNew) return News::None;
     const bool isNext = !added.isEmpty() && (isPast || isComplete());
     const QString next = isNext ? textFrom(changes_.begin) : QString();
-    if (next.isEmpty()) return take(News::SameLine, beginNow());
+    const bool isRepeated = isCleared_ && !isPage_;  // by the next speaker
+    if (next.isEmpty() || (!isRepeated && next == textFrom(beginNow())))
+        return take(News::SameLine, beginNow());
     const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
     if (isLetter && isNew) return News::None;
-    const bool isRepeated = isCleared_ && !isPage_;  // by the next speaker
     return take(News::AnotherLine, isRepeated ? QPointF() : changes_.begin);
 }
 
@@ -233,6 +240,7 @@ bool LineFollower::isAnotherLine() const {
 
 /// Whether the new letters belong to the next sentence.
 bool LineFollower::isComplete() const {
+    if (mustGoOn(line_) && !beginsRow()) return false;
     const auto longPause = 1400ms;
     const QChar last = shown_.text().back();
     return stood_ >= longPause || (stood_ >= waiting && (beginsRow() || endsSentence(last))) ||
@@ -284,11 +292,13 @@ LineFollower::News LineFollower::improve(const QString &line) {
     return News::SameLine;
 }
 
-/// The row in which the point lies, or the nearest one.
+/// The row of the letter that begins at the point, or the nearest one.
 static qsizetype rowAt(const QList<SeenRow> &rows, QPointF point) {
     const auto distance = [&](const SeenRow &row) {
-        const double x = std::clamp(point.x(), row.box.left(), row.box.right()),
-                     y = std::clamp(point.y(), row.box.top(), row.box.bottom());
+        const double right = row.isColumn ? row.box.left() : row.box.right(),
+                     bottom = row.isColumn ? row.box.bottom() : row.box.top(),
+                     x = std::clamp(point.x(), row.box.left(), right),
+                     y = std::clamp(point.y(), row.box.top(), bottom);
         return std::hypot(point.x() - x, point.y() - y);
     };
     return std::ranges::min_element(rows, {}, distance) - rows.begin();
