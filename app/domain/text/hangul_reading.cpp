@@ -59,8 +59,10 @@ bool isHangulReading(const QString &hangul, const QString &kana) {
 bool soundAlikeInKorean(const QString &kana, const QString &other) {
     static const QRegularExpression mixedUp("[っ\u3099\u309a]");  // か and が, は and ぱ
     const auto sound = [](const QString &text) {
-        const QString letters = soundKey(kataToHira(text));
-        return withShortVowels(letters.normalized(QString::NormalizationForm_D).remove(mixedUp));
+        QString letters = soundKey(kataToHira(text)).normalized(QString::NormalizationForm_D);
+        for (QChar &letter : letters)
+            if (QStringView(u"ゃゅょ").contains(letter)) letter = QChar(letter.unicode() + 1);
+        return withShortVowels(letters.remove(mixedUp));
     };
     return sound(kana) == sound(other);
 }
