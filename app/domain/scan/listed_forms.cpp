@@ -1,4 +1,5 @@
 #include "listed_forms.h"
+#include "core/japanese.h"
 #include "matching_entries.h"
 #include "entry_texts.h"
 #include "deinflection.h"
@@ -66,6 +67,7 @@ QList<SegmentedTerm> possibleWords(const QString &form) {
         words += wordIn(match.captured(1), types.value(match.captured(2)));
     if (const auto match = adjective.match(form); match.hasMatch())
         words += wordIn(match.captured(1) + "い", "形容詞");
+    if (!readingOfWeekday(form).isEmpty()) words += wordIn(form + "曜日", {});
     return words;
 }
 

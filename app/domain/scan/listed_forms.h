@@ -11,7 +11,8 @@ using EntriesByItem = Keyed<QList<DictionaryResult>>;
 /// ichidan, and おく, godan.
 QList<SegmentedTerm> possibleVerbs(const QString &form);
 
-/// These, adjectives, and what する, だ or です may be added to: せんたくする gives せんたく.
+/// These, adjectives, what する, だ or です may be added to, and days of the week: せんたくする
+/// gives せんたく, and 月 月曜日.
 QList<SegmentedTerm> possibleWords(const QString &form);
 
 /// Whether an item may be a form of the word, as in a table: した beside する is not 下.

@@ -192,6 +192,14 @@ void findVerb(
     item.reading = meant->japanese[0].reading;
 }
 
+/// Finds the day of the week that a kanji is short for, if its meaning tells it: 月 Monday.
+void findWeekday(ListedItem &item, const EntriesByItem &entries, const QString &line) {
+    const auto day = meantBeside(item, line, entries.value(item.term + "曜日"), entries);
+    if (!day) return;
+    item.term = entryTerm(*day);
+    item.reading = day->japanese[0].reading;
+}
+
 /// Finds how kanji with several readings are read, if the list or their meaning tells it: 開く,
 /// 열리다, is あく. The first entry has the usual reading: 私, 나, is わたし rather than あたし.
 void findReading(
@@ -328,6 +336,7 @@ ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
             const QString beside = listed.readingOf(item),
                           reading = beside.isEmpty() ? furigana.of(item) : beside;
             findVerb(item, reading, entries, lines[item.line]);
+            if (!item.reading) findWeekday(item, entries, lines[item.line]);
             if (!item.reading) findReading(item, reading, entries, lines[item.line]);
         } else if (!findWord(item, entries, lines[item.line]) && isAlone(item, rows, listed))
             item.reading = item.term;

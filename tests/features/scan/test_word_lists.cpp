@@ -81,6 +81,11 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("words that others begin with, beside their reading")
         << "晴れ,はれ,맑음\n疲れ,つかれ,피로\n金 | きん | 금" << "晴れ 疲れ 金[きん]";
     QTest::newRow("days of the week") << "月・火・水" << "月曜日 火曜日 水曜日";
+    QTest::newRow("the header of a timetable")
+        << "月\t火\t水\t木\t金\n数学\t英語\t国語\t体育\t理科"
+        << "月曜日 火曜日 水曜日 木曜日 金曜日 数学 英語 国語 体育 理科";
+    QTest::newRow("days of the week with their meaning")
+        << "月 Monday\n火 화요일\n水 물\nSunday 日" << "月曜日 火曜日 水 日曜日";
     QTest::newRow("polite verbs with their reading in brackets")
         << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop\n"
            "描きます(かきます) 그리다\n愛します(あいします) 사랑하다"
@@ -158,8 +163,9 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "べんきよう - to study\nきつて\nりょおり\nせんせえ\nおおきい\nれんしゆうします"
         << "勉強 切手 料理 先生 大きい 練習";
     QTest::newRow("misheard vowels and consonants")
-        << "がっこ 학교\nせんせ 선생님\nたいがく 대학\nおねさん 언니\nりょこ 여행\nかき 열쇠"
-        << "学校 先生 大学 お姉さん 旅行 鍵";
+        << "がっこ 학교\nせんせ 선생님\nたいがく 대학\nおねさん 언니\nりょこ 여행\nかき "
+           "열쇠\nびょういん 미용실"
+        << "学校 先生 大学 お姉さん 旅行 鍵 美容院";
     QTest::newRow("part of another word") << "あめ: candyfloss\nみる: to see" << "雨 見る";
 }
 
