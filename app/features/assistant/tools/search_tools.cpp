@@ -8,6 +8,7 @@
 #include "data/repositories/word_repository.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
+#include "domain/scan/furigana.h"
 #include "domain/scan/listed_forms.h"
 #include "domain/scan/matching_entries.h"
 #include "domain/scan/term_filter.h"
@@ -172,6 +173,7 @@ QStringList otherSpellings(const QList<DictionaryResult> &entries, const QString
 /// Gives the model all words that the term may stand for, since only the context tells which one is
 /// meant. Saved words contain more information than the dictionary, so they take precedence.
 Task<Json> lookUpWord(ChatRepository &chat, ToolQuery asked, QString term) {
+    term = furiganaIn({term}).lines[0];  // from a list: やす(む), 食[た]べる
     if (!isLookupSafeTerm(term))
         co_return Json{{"found", false}, {"reason", "Use a short Japanese dictionary term."}};
     auto &words = chat.session.service<WordRepository>();

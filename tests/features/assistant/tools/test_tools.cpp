@@ -145,7 +145,8 @@ private slots:
     }
     void givesAllWordsOfAForm() {
         for (const auto &[form, words] : {std::pair{"おきます", QStringList{"置く", "起きる"}},
-                 {"せんたくします", {"洗濯", "選択"}}, {"きった", {"切る"}}}) {
+                 {"せんたくします", {"洗濯", "選択"}}, {"きった", {"切る"}}, {"やす(む)", {"休む"}},
+                 {"食[た]べる", {"食べる"}}}) {
             const Json found = call("lookup_word", {{"term", form}});
             QStringList terms{decodeText(found["term"])};
             for (const Json &other : found.value("otherMatches", Json::array()))
