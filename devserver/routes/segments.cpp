@@ -157,9 +157,11 @@ QString inFullWidth(QString text) {
 
 /// Whether somebody stammers the beginning of the next word: こ、これは isn't 個.
 static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
+    static const QStringList endings = {"空白", "句点"};
     const QString &kana = morphemes[index].kana;
     return kana.size() == 1 && index + 2 < morphemes.size() &&
-        morphemes[index + 1].features[0] == "記号" && morphemes[index + 1].written != "　" &&
+        morphemes[index + 1].features[0] == "記号" &&
+        !endings.contains(morphemes[index + 1].features[1]) &&
         kataToHira(morphemes[index + 2].features.value(7, morphemes[index + 2].kana))
             .startsWith(kataToHira(kana));
 }
