@@ -15,6 +15,16 @@ static bool areReadings(const QStringList &readings, const QStringList &words) {
     return true;
 }
 
+/// Whether the kana of a word show that these are readings, as in 食べる and たべる. Without any,
+/// りんご could be that of 学校.
+static bool areSurelyReadings(const QStringList &readings, const QStringList &words) {
+    static const QRegularExpression kana("[ぁ-ゖ]");
+    for (qsizetype row = 0; row < words.size(); ++row)
+        if (words[row].contains(kana) && canBeRead(words[row], readings[row]))
+            return areReadings(readings, words);
+    return false;
+}
+
 /// Whether these are words with their meanings, readings or both.
 static bool areColumns(const QList<QStringList> &columns) {
     static const QRegularExpression word(QString("^[%1~〜～・() ]+$").arg(readableRange)),
@@ -24,8 +34,9 @@ static bool areColumns(const QList<QStringList> &columns) {
         if (allMatch(column, word)) japanese += column;
         else if (!allMatch(column, meaning)) return false;
     if (japanese.size() == 1) return columns.size() == 2;
-    return japanese.size() == 2 &&
-        (areReadings(japanese[0], japanese[1]) || areReadings(japanese[1], japanese[0]));
+    if (japanese.size() != 2) return false;
+    const auto fit = columns.size() == 2 ? areSurelyReadings : areReadings;
+    return fit(japanese[0], japanese[1]) || fit(japanese[1], japanese[0]);
 }
 
 QString joinCopiedColumns(const QString &text) {

@@ -139,9 +139,11 @@ void TestScanText::joinsCopiedColumns_data() {
         "to quit\t辞める\nclean\tきれい\nyour house\tお宅");
     row("単語\n人気\n食べる\n読み\nひとけ\nたべる\n意味\n인기척\n먹다",
         "単語\t読み\t意味\n人気\tひとけ\t인기척\n食べる\tたべる\t먹다");
-    for (const char *text : {"猫\n高い\n学校\nいえ\nまち\nみち",
-             "かみ\n종이\nはし\n다리\nあめ\n사탕", "かみ\nはし\nあめ\n종이\n다리", "かみ\n종이",
-             "お元気ですか。\nはい。\nでは。\nHow are you?\nI'm fine.\nBye."})
+    row("食べる\n学校\n猫\nたべる\nがっこう\nねこ", "食べる\tたべる\n学校\tがっこう\n猫\tねこ");
+    for (const char *text :
+        {"猫\n高い\n学校\nいえ\nまち\nみち", "学校\n先生\n学生\nりんご\nみかん\nバナナ",
+            "かみ\n종이\nはし\n다리\nあめ\n사탕", "かみ\nはし\nあめ\n종이\n다리", "かみ\n종이",
+            "お元気ですか。\nはい。\nでは。\nHow are you?\nI'm fine.\nBye."})
         row(text, text);
 }
 
