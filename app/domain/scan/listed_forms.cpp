@@ -71,11 +71,11 @@ QList<SegmentedTerm> possibleWords(const QString &form) {
     return words;
 }
 
-bool isFormOf(const QString &item, const QString &word, const EntriesByItem &entries) {
+bool isFormOf(const QString &item, const QSet<QString> &words, const EntriesByItem &entries) {
     return std::ranges::any_of(possibleWords(item), [&](const SegmentedTerm &possible) {
-        return possible.base == word &&
+        return words.contains(possible.base) &&
             (possible.pos.isEmpty() ||
-                std::ranges::any_of(entries.value(word),
+                std::ranges::any_of(entries.value(possible.base),
                     [&](const auto &entry) { return hasPartOfSpeech(entry, possible.pos); }));
     });
 }

@@ -15,8 +15,8 @@ QList<SegmentedTerm> possibleVerbs(const QString &form);
 /// gives せんたく, and 月 月曜日.
 QList<SegmentedTerm> possibleWords(const QString &form);
 
-/// Whether an item may be a form of the word, as in a table: した beside する is not 下.
-bool isFormOf(const QString &item, const QString &word, const EntriesByItem &entries);
+/// Whether an item may be a form of one of the words, as in a table: した beside する is not 下.
+bool isFormOf(const QString &item, const QSet<QString> &words, const EntriesByItem &entries);
 
 /// Whether an item is the polite form of a usual verb, and no word itself, as すみません is.
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries);

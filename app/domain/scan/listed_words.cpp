@@ -34,12 +34,13 @@ public:
 private:
     bool isWord(const TermSpan &item) const { return spellings_.contains(item.term); }
     bool isVerb(const TermSpan &item) const { return verbs_.contains(item.term); }
-    bool isForm(const TermSpan &item, const QList<TermSpan> &row) const;
+    bool isForm(const TermSpan &item) const { return forms_.contains({item.line, item.start}); }
+    void findForms(const QList<TermSpan> &row);
     bool isMostlyWords(const ItemRows &rows) const;
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
-    QList<TermSpan> wordsRead(const QString &kana, qsizetype row) const;
+    QList<TermSpan> wordsRead(const QString &kana, qsizetype row, bool isListed) const;
     bool isOtherReading(const TermSpan &item, const QList<TermSpan> &row) const;
     bool isHeading(const TermSpan &item, const QList<TermSpan> &row) const;
     qsizetype placeOf(const QString &kana, const QString &word) const;
@@ -49,6 +50,7 @@ private:
     const bool mayBeList_;
     QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
     QSet<QString> verbs_;                // in polite form
+    QSet<std::pair<int, int>> forms_;    // lines and starts
     bool isList_;
 };
 
@@ -63,15 +65,18 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool 
             spellings_[item] = entryTerm(meant[0]);
         else if (isPoliteVerb(item, entries)) verbs_ += item;
     }
+    for (const auto &row : rows) findForms(row);
     isList_ = isMostlyWords(rows);
 }
 
-/// Whether the item is a form of another word in its row, as in a table: する します した.
-bool ListReader::isForm(const TermSpan &item, const QList<TermSpan> &row) const {
-    return std::ranges::any_of(row, [&](const TermSpan &other) {
-        return isWord(other) && item.term != other.term &&
-            isFormOf(item.term, other.term, entries_);
-    });
+/// Finds the items that are forms of another word in their row, as in a table: する します した.
+void ListReader::findForms(const QList<TermSpan> &row) {
+    QSet<QString> words;
+    for (const TermSpan &item : row)
+        if (isWord(item)) words += item.term;
+    if (words.isEmpty()) return;
+    for (const TermSpan &item : row)
+        if (isFormOf(item.term, words, entries_)) forms_ += {item.line, item.start};
 }
 
 bool ListReader::isMostlyWords(const ItemRows &rows) const {
@@ -79,7 +84,7 @@ bool ListReader::isMostlyWords(const ItemRows &rows) const {
     for (const auto &row : rows) {
         for (const TermSpan &item : row) {
             letters += item.term.size();
-            if (isWord(item) || isVerb(item) || isForm(item, row)) listed += item.term.size();
+            if (isWord(item) || isVerb(item) || isForm(item)) listed += item.term.size();
         }
     }
     return listed * 2 > letters;
@@ -115,10 +120,9 @@ bool ListReader::isReading(const QString &kana, const QString &word, bool isList
 
 /// The words with this reading in the same row or, if they have rows of their own, near it. In a
 /// picture, the columns of a table are rows.
-QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row) const {
+QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool isListed) const {
     QList<TermSpan> words;
-    const bool isListed = isInList(row),
-               isAlone = (isListed || !mayBeList_) && rows_[row].size() == 1;
+    const bool isAlone = (isListed || !mayBeList_) && rows_[row].size() == 1;
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
         for (const TermSpan &item : rows_.value(row + distance))
             if (isReading(kana, item.term, isListed)) words += item;
@@ -169,8 +173,9 @@ ListedWords ListReader::read() const {
     ItemRows rows = rows_;
     QList<TermSpan> read;
     for (qsizetype row = 0; row < rows.size(); ++row) {
+        const bool isRowListed = isInList(row);
         for (TermSpan &item : rows[row]) {
-            const auto words = wordsRead(item.term, row);
+            const auto words = wordsRead(item.term, row, isRowListed);
             for (const TermSpan &word : words) {
                 if (!isWord(word) && !isVerb(word)) continue;
                 read += word;
@@ -181,11 +186,12 @@ ListedWords ListReader::read() const {
                 listed.readings.insert(place, {word.line, endOf(word), 0, 0, item.term});
             }
             if (!words.isEmpty() || isOtherReading(item, rows_[row]) ||
-                isHeading(item, rows_[row]) || (isInList(row) && isForm(item, rows_[row])))
+                isHeading(item, rows_[row]) || (isRowListed && isForm(item)))
                 item.term.clear();
         }
     }
     for (qsizetype row = 0; row < rows.size(); ++row) {
+        const bool isRowListed = isInList(row);
         for (const TermSpan &item : rows[row]) {
             // 明日 is no misread 明白
             if (!listed.items.isEmpty() && listed.items.last().line == item.line &&
@@ -193,7 +199,7 @@ ListedWords ListReader::read() const {
                 continue;
             const bool isSentence =
                 isPhrase(item.term) && (item.end > endOf(item) || rows_.size() == 1);
-            const bool isListed = !isSentence && (isInList(row) || read.contains(item));
+            const bool isListed = !isSentence && (isRowListed || read.contains(item));
             if (item.term.isEmpty() || (isListed && isVerb(item)) ||
                 (isListed || isSentence ? isWord(item) : isWordInSentence(item))) {
                 listed.items += {item, isListed};

@@ -80,6 +80,9 @@ void TestListedWords::findsReadingsOfList_data() {
                                    << "";
     QTest::newRow("Western commas") << "昨日, うち, 駅\n今日は, きみ, 誰？\n明日も雨, たぶん, だ。"
                                     << "";
+    // takes minutes if each item is compared with all others again and again
+    const QString spaced = QString("きかい あそんだ ").repeated(22) + '\n';
+    QTest::newRow("a long text in spaced kana") << spaced.repeated(25) << "";
 }
 
 void TestListedWords::findsReadingsOfList() {
