@@ -1,4 +1,5 @@
 #include "annotations.h"
+#include "core/japanese.h"
 #include <QRegularExpression>
 #include <QSet>
 
@@ -154,6 +155,13 @@ static QStringList withoutCountedReadings(QStringList lines) {
     return lines;
 }
 
+static constexpr auto onSound = "[ア-ヺ][ャュョ]?[ウイキクチツン]?";
+
+bool canBeOnReading(const QString &kana) {
+    static const QRegularExpression whole(QRegularExpression::anchoredPattern(onSound));
+    return hiraToKata(kana).contains(whole);
+}
+
 /// Without the readings that single kanji only have in compounds, 水 スイ みず, beside those of the
 /// word.
 static QStringList withoutOnReadings(QStringList lines) {
@@ -162,7 +170,7 @@ static QStringList withoutOnReadings(QStringList lines) {
         "^(?=[^一-鿿、\\n]*[一-鿿][^ぁ-ヺ一-鿿、\\n]+[^一-鿿、\\n]*$)"
         "(?=.*(?<![ぁ-ヺ])[ぁ-ゖ])(?=.*(?<![ぁ-ヺ])[ア-ヺ]).*$",
         QRegularExpression::MultilineOption),
-        onReading("(?<![ぁ-ヺ一-鿿])[ア-ヺ][ャュョ]?[ウイキクチツン]?(?![ぁ-ヺー一-鿿])");
+        onReading(QString("(?<![ぁ-ヺ一-鿿])%1(?![ぁ-ヺー一-鿿])").arg(onSound));
     // "음독: せい, しょう  훈독: い(きる)"
     static const QRegularExpression named(
         "(?<!\\p{L})(?:음독?|훈독?|音(?:読み)?|訓(?:読み)?|on(?:yomi)?|kun(?:yomi)?) ?: *"

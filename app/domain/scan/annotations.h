@@ -4,3 +4,6 @@
 /// Blanks out what stands beside the words of a list or text, without moving the rest: the names of
 /// columns, who says each line, and readings that would be taken for words.
 QStringList withoutAnnotations(QStringList lines);
+
+/// Whether it may be a reading that a kanji only has in compounds: せん, but not おとうさん.
+bool canBeOnReading(const QString &kana);

@@ -1,5 +1,6 @@
 #include "listed_words.h"
 #include "core/japanese.h"
+#include "annotations.h"
 #include "matching_entries.h"
 #include "entry_texts.h"
 #include "terms_in_text.h"
@@ -133,7 +134,7 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool i
 
 /// Whether a table has this only as the reading of a kanji in compounds: せん in 川 せん かわ.
 bool ListReader::isOtherReading(const TermSpan &item, const QList<TermSpan> &row) const {
-    if (row.size() != 3 || row[0].term.size() > 1 || hasKanji(item.term)) return false;
+    if (row.size() != 3 || row[0].term.size() > 1 || !canBeOnReading(item.term)) return false;
     return std::ranges::any_of(row, [&](const TermSpan &other) {
         return other.term != item.term && isReading(other.term, row[0].term, true);
     });

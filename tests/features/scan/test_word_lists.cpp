@@ -147,6 +147,9 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("kanji with both readings in hiragana")
         << "水\tすい\tみず\t물\n日\tひ\tにち\t날\n川\tせん\tかわ\t강\n木\tもく\tき\t나무"
         << "水[みず] 日[ひ] 川[かわ] 木[き]";
+    QTest::newRow("a kanji with its reading and another word")
+        << "父\tちち\tおとうさん\t아버지\n母\tはは\tおかあさん\t어머니"
+        << "父 お父さん 母 お母さん";
     QTest::newRow("names of readings") << "大 - big\nOn: ダイ, タイ\nKun: おお(きい)\n生\n음독: "
                                           "せい, しょう  훈독: い(きる)\n大人 (おとな)"
                                        << "大[だい] 生[なま] 大人";
