@@ -55,6 +55,16 @@ QStringList textsBeside(const TermSpan &item, const QString &line) {
     return {isReading && next.contains(meaning) ? next : below, before.section('\n', -2, -2)};
 }
 
+QStringList meaningsBeside(const TermSpan &item, const QString &line) {
+    QStringList found;
+    for (const QString &beside : textsBeside(item, line))
+        for (const Meaning &meaning : meaningsIn(beside)) found += meaning.words;
+    return found;
+}
+
+/// Sentences rather than meanings.
+bool isLong(const QString &meaning) { return meaning.size() > 24; }
+
 /// Whether the list writes it as the end of other words, as in ～さい.
 bool isSuffixIn(const QString &line, const TermSpan &item) {
     return item.start > 0 && QString("～〜~").contains(line[item.start - 1]);
@@ -91,11 +101,10 @@ std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString 
 /// The entry that means what stands beside a misspelt item: 学校 for がっこ 학교.
 std::optional<DictionaryResult> misspeltBeside(
     const TermSpan &item, const QString &line, const EntriesByItem &entries) {
-    for (const QString &beside : textsBeside(item, line))
-        for (const Meaning &meaning : meaningsIn(beside))
-            for (const DictionaryResult &entry : entries.value(meaning.words))
-                if (isUsual(entry) && soundAlikeInKorean(entry.japanese[0].reading, item.term))
-                    return entry;
+    for (const QString &meaning : meaningsBeside(item, line))
+        for (const DictionaryResult &entry : entries.value(meaning))
+            if (isUsual(entry) && soundAlikeInKorean(entry.japanese[0].reading, item.term))
+                return entry;
     return std::nullopt;
 }
 
@@ -278,17 +287,25 @@ void addRareWords(ListedWords &listed, const ItemRows &rows, const EntriesByItem
     }
 }
 
+bool inflects(const DictionaryResult &entry) {
+    return std::ranges::any_of(QStringList{"五段動詞", "一段動詞", "カ変動詞", "形容詞"},
+        [&](const QString &pos) { return hasPartOfSpeech(entry, pos); });
+}
+
+/// Whether the text has a verb or an adjective there.
+bool isInflected(const TermSpan &place, const QList<SegmentedTerm> &terms) {
+    return std::ranges::any_of(terms, [&](const SegmentedTerm &term) {
+        return term.base == place.term && (term.pos == "動詞" || term.pos == "形容詞");
+    });
+}
+
 }  // namespace
 
 QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
-    constexpr qsizetype longest = 24;
     QStringList found;
-    for (const TermSpan &item : rows | std::views::join) {
-        if (hasKanji(item.term)) continue;
-        for (const QString &beside : textsBeside(item, lines[item.line]))
-            for (const Meaning &meaning : meaningsIn(beside))
-                if (meaning.words.size() <= longest) found += meaning.words;
-    }
+    for (const TermSpan &item : rows | std::views::join)
+        if (!hasKanji(item.term)) found += meaningsBeside(item, lines[item.line]);
+    found.removeIf(isLong);
     return found;
 }
 
@@ -311,10 +328,13 @@ SegmentResponse withWordsMeant(
         TermSpan word = place;
         word.term = *place.reading;
         const QString &line = lines[word.line];
-        const auto sounding = soundingLike({.base = word.term}, entries),
-                   likeliest =
-                       matchingEntries({.base = place.term, .reading = word.term}, sounding);
+        if (std::ranges::any_of(meaningsBeside(word, line), isLong)) continue;
+        auto sounding = soundingLike({.base = word.term}, entries);
+        const auto likeliest =
+            matchingEntries({.base = place.term, .reading = word.term}, sounding);
         if (meantBeside(word, line, likeliest, entries)) continue;
+        // ある isn't 或, "some", however many there are
+        if (isInflected(place, found.terms)) sounding.removeIf(std::not_fn(inflects));
         const auto meant = meantBeside(word, line, sounding, entries);
         if (!meant) continue;
         word.term = ownTerm(*meant);

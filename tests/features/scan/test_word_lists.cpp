@@ -122,6 +122,9 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "お湯がわく 물이 끓다\nでんきがつく 불이 켜지다\n電気をつける 불을 켜다\nかみが "
            "やぶれる - the paper tears\n아이: こ / おこさん"
         << "お湯 沸く 電気 点く 点ける 紙[かみ] 破れる 子 お子さん";
+    QTest::newRow("words of translated sentences")
+        << "ほんがある。 There are some books\nえきにいく。 It is good to go and see some of them"
+        << "本[ほん] ある 駅 行く";
     QTest::newRow("ends of words in brackets")
         << "休 やす(む) rest\n教 おし(える) teach\nあたら(しい) new\nある(ある) 있다\n"
            "水 みず(すい)"
