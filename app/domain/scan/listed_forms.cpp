@@ -35,7 +35,7 @@ static QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
 }
 
 static QList<SegmentedTerm> verbsOfPlainForm(const QString &form) {
-    static const QRegularExpression stem("^(.+)(て|た|たい|ない|なかった|よう|ろ)$"),
+    static const QRegularExpression stem("^(.+?)(て|た|たい|ない|なかった|よう|ろ)$"),
         go("^([い行])っ[てた]$");
     static const QMap<QString, QString> rows{{"ない", "わかがさたなばまら"},
         {"なかった", "わかがさたなばまら"}, {"ば", "えけげせてねべめれ"},
@@ -59,14 +59,15 @@ QList<SegmentedTerm> possibleVerbs(const QString &form) {
 }
 
 QList<SegmentedTerm> possibleWords(const QString &form) {
-    static const QRegularExpression ending("^(..+)(する|だ|です)$"),
-        adjective("^(.+)(くない|くて|かった|くなかった)$");
+    static const QRegularExpression ending("^(..+)(する|だ|です)$");
     static const QHash<QString, QString> types{{"する", "サ変動詞"}, {"だ", "形容動詞"}};
     QList<SegmentedTerm> words = possibleVerbs(form);
     if (const auto match = ending.match(form); match.hasMatch())
         words += wordIn(match.captured(1), types.value(match.captured(2)));
-    if (const auto match = adjective.match(form); match.hasMatch())
-        words += wordIn(match.captured(1) + "い", "形容詞");
+    // すくなかった is from すくない rather than すい
+    for (const QString end : {"くない", "くて", "かった", "くなかった"})
+        if (form.size() > end.size() && form.endsWith(end))
+            words += wordIn(form.chopped(end.size()) + "い", "形容詞");
     if (!readingOfWeekday(form).isEmpty()) words += wordIn(form + "曜日", {});
     return words;
 }

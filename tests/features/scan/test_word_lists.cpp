@@ -102,6 +102,11 @@ void TestWordLists::givesEachLineItsWord_data() {
            "来る\tくる\tきて\tこない\tこよう\n待つ → 待った\nのみます\tのんで\tのむ\tのめば\n"
            "たかい\tたかくない\tたかかった\nくつ\tくつした\nかく → かいて"
         << "する 行く 遊ぶ 来る 待つ 飲む 高い 靴 靴下 書く";
+    QTest::newRow("past negative forms")
+        << "きる\tきなかった\tto "
+           "wear\nあつい\tあつくなかった\t두껍다\nはやい\tはやくなかった\tearly\n"
+           "すくない\tすくなかった\t적다"
+        << "着る 厚い 早い 少ない";
     QTest::newRow("kanji that are read in several ways")
         << "開く 열리다\n종이\t紙\n辛い spicy\n辛い painful\n止める to quit\n私 나"
         << "開く[あく] 紙[かみ] 辛い[からい] 辛い[つらい] 止める[やめる] 私[わたし]";
