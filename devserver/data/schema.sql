@@ -256,7 +256,7 @@ create table reviews (
     isNew integer not null,                 -- the word's first rating ever
     easyBefore integer not null,            -- Easy ratings in a row before this one
     mastered integer not null,              -- this rating made the word mastered
-    word text check (json_type(word) = 'object'),   -- somebody else's or a deleted one, as it was: it may be private since
+    word text check (json_type(word) = 'object'),   -- somebody else's, a copy or a deleted one, as it was: it may be private since
     nextReview text,                        -- as it was planned then
     primary key (userId, reviewId)
 ) strict;
@@ -274,7 +274,7 @@ create view history as
 create trigger wordCorrected after update on words when new.termId <> old.termId begin
     -- Learners may have corrected an own word to the former term. That keeps the study that counts for it.
     update studies set studyId = (select studyId from wordStudies t where (t.userId, t.termId) = (studies.userId, old.termId))
-        where termId = old.termId and wordId <> new.id
+        where termId = old.termId and wordId <> new.id and not (userId = new.userId and new.copyOf is null)
         and exists (select 1 from studies c where (c.userId, c.wordId, c.termId) = (studies.userId, new.id, old.termId));
     -- It takes along what its learners see of it: step 2 of the example above.
     insert or ignore into studies

@@ -170,7 +170,9 @@ static Response correct(Call &call) {
         throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     for (const auto *name : {"wordId", "studyDate"}) call.values[name] = review.value(name, Json());
     call.values["studyId"] = before["studyId"];
-    if (before["wordId"] != call.values["wordId"] &&
+    const bool isRatedWord =
+        !before["wordId"].is_null() && before["wordId"] == call.values["wordId"];
+    if (!isRatedWord &&
         !call.has("select 1 from " + askedTerms + " a where :studyId = " + studySql("a.termId")))
         throw HttpError{400, "INVALID_INPUT", "This is another word."};
     if (newestRating(call)["reviewId"] != call.values["reviewId"])

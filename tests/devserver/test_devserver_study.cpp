@@ -52,7 +52,8 @@ private slots:
     void quizAsksFormerWordAndCorrectedOne();
     void quizLeavesOutHiddenWordbook();
     void keepsRatingsOfWordsThatCorrectionJoins();
-    void ownWordKeepsWhatWasLearntOfTeachersWord();
+    void correctionsLoseNoRatings_data();
+    void correctionsLoseNoRatings();
     void historyKeepsWordsOfOthersAsTheyWere();
     void historyTranslatesWithdrawnWords_data();
     void historyTranslatesWithdrawnWords();
@@ -931,8 +932,19 @@ void TestDevserverStudy::keepsRatingsOfWordsThatCorrectionJoins() {
     }
 }
 
-/// The learner has corrected an own word as the teacher has it, who then corrects that.
-void TestDevserverStudy::ownWordKeepsWhatWasLearntOfTeachersWord() {
+void TestDevserverStudy::correctionsLoseNoRatings_data() {
+    QTest::addColumn<int>("ofOwn");
+    QTest::addColumn<int>("ofTaught");
+    QTest::addColumn<bool>("byTeacher");
+    QTest::newRow("the teacher corrects the word, too") << 1 << 4 << true;
+    QTest::newRow("the learner takes the correction back") << 5 << 2 << false;
+}
+
+/// The learner has corrected an own word as the teacher has it.
+void TestDevserverStudy::correctionsLoseNoRatings() {
+    QFETCH(const int, ofOwn);
+    QFETCH(const int, ofTaught);
+    QFETCH(const bool, byTeacher);
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json taught = jun.add("開く", "ひらく", "to open"),
@@ -946,13 +958,20 @@ void TestDevserverStudy::ownWordKeepsWhatWasLearntOfTeachersWord() {
     const auto correct = [](Learner &learner, const Json &word, const char *reading) {
         learner.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", reading}});
     };
-    rate(own);
-    for (int i = 0; i < 4; ++i) rate(taught);
+    for (int i = 0; i < ofOwn; ++i) rate(own);
+    for (int i = 0; i < ofTaught; ++i) rate(taught);
     correct(mina, own, "ひらく");
     rate(own);
-    correct(jun, taught, "あく");
-    const std::string id = own["id"];
-    QCOMPARE(mina.read("/v1/study/progress/" + id)["reviewCount"], 5);
+    correct(byTeacher ? jun : mina, byTeacher ? taught : own, "あく");
+    const auto ratings = [&](const Json &word) {
+        const std::string id = word["id"];
+        return mina.read("/v1/study/progress/" + id)["reviewCount"].get<int>();
+    };
+    QCOMPARE(ratings(own), std::max(ofOwn, ofTaught) + 1);
+    QCOMPARE(ratings(taught), std::min(ofOwn, ofTaught));
+    for (; day; --day)
+        QCOMPARE(
+            mina.read("/v1/study/history/2026-07-0" + std::to_string(day))["cards"].size(), 1u);
 }
 
 /// Their owner may write something private once they are no longer shared.
