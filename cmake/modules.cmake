@@ -54,7 +54,7 @@ function(quelta_plugin name)
 endfunction()
 
 # CMake lets generated files, and with them all sources of a target, wait until the libraries below it are linked.
-# They only wait for what `name` and a target without libraries both need.
+# If another target needs them too, they only wait for what both depend on: that is all the second one here is for.
 function(generate_early name files)
   get_target_property(sources ${name} SOURCES)
   list(FILTER sources INCLUDE REGEX ${files})

@@ -36,15 +36,20 @@ static bool isFuriganaOf(const OcrLine &line, const OcrLine &word) {
         line.box.center().x() > word.box.left() && line.box.center().x() < word.box.right();
 }
 
-/// Writes the furigana of a word as 磨(みが)く, since みが alone looks like a word.
+/// Writes the furigana of a word as 磨(みが)く, since みが alone looks like a word. Dictionaries
+/// have the whole reading above it: みがく.
 static QList<OcrLine> withFurigana(QList<OcrLine> lines) {
     static const QRegularExpression word("^(\\p{Han}+)([ぁ-ん]*)$");
     for (OcrLine &line : lines) {
+        const QString ending = word.match(line.text).captured(2);
         if (!line.text.contains(word)) continue;
         const auto furigana = std::ranges::find_if(
             lines, [&](const OcrLine &small) { return isFuriganaOf(small, line); });
         if (furigana == lines.end()) continue;
-        line.text.replace(word, "\\1(" + furigana->text + ")\\2");
+        QString &reading = furigana->text;
+        if (reading.size() > ending.size() && reading.endsWith(ending)) reading.chop(ending.size());
+        line.text.replace(word, "\\1(" + reading + ")\\2");
+        line.unclear += furigana->unclear;
         furigana->text.clear();
     }
     lines.removeIf([](const OcrLine &line) { return line.text.isEmpty(); });

@@ -254,7 +254,7 @@ bool LineFollower::hasLeft() const {
         !QRectF(now_.picture.rect()).contains(begin + changes_.moved);
 }
 
-/// Whether the first new letter does.
+/// Whether the first new letter begins a row.
 bool LineFollower::beginsRow() const {
     return std::ranges::any_of(now_.rows, [this](const SeenRow &row) {
         return (row.box.topLeft() - changes_.begin).manhattanLength() < 3;

@@ -2,8 +2,8 @@
 #include "core/japanese.h"
 #include <QRegularExpression>
 
-// Both are compared as plain kana that stand for all sounds which Korean spellings mix up: か for
-// が and きゃ, too.
+// Hangul and kana are compared as plain kana that stand for all sounds which Korean spellings mix
+// up: か for が and きゃ, too.
 static constexpr QStringView vowels = u"あいうえお",
                              plainKana =
                                  u"あいうえおかきくけこさしすせそたちつてとなにぬねの"

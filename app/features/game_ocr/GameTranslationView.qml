@@ -26,10 +26,10 @@ Column {
             : view.standing === GamePhase.Error ? Tr.gameOcr.translationFailed
             : view.placeholder
         color: view.standing === GamePhase.Ready ? Theme.ink : Theme.mutedForeground
-    }
-    Announcement {
-        text: Window.active && view.standing === GamePhase.Ready
-            ? view.vocabulary.state.translation : ""
+        Announcement {
+            text: Window.active && view.standing === GamePhase.Ready
+                ? view.vocabulary.state.translation : ""
+        }
     }
     AuthTextLink {
         visible: view.standing === GamePhase.Error

@@ -21,12 +21,11 @@ FocusScope {
 
     Keys.onPressed: event => { if (scrolled) scrolled.turn(event) }
 
-    // Who turns cards by an arrow, or by the main button of an earlier card, keeps the focus, so
-    // that nobody would hear of the next one.
+    // An arrow keeps the focus, so that nobody would hear of the card it shows.
     readonly property CardGround question: lead as CardGround
     readonly property string answer: lead?.Accessible.description ?? ""
     readonly property string told: question?.text ?? answer
-    onToldChanged: if (ways.stepping || !question && lead?.activeFocus) shown.text = told
+    onToldChanged: if (ways.stepping) shown.text = told
     Announcement { id: shown }
     Connections { target: ways; function onSteppingChanged() { shown.text = "" } }
 

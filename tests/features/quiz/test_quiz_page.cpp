@@ -21,8 +21,7 @@ private slots:
     void saysWhichWordIsMastered();
     void saysAnswerOfTurnedCard();
     void saysFirstCardOnce();
-    void saysCardShownByArrowOrMainButton_data();
-    void saysCardShownByArrowOrMainButton();
+    void saysCardShownByArrow();
     void saysWhetherHandwritingCounts();
     void focusReturnsToCard();
     void digitsSelectChoices();
@@ -224,27 +223,18 @@ void TestQuizPage::saysFirstCardOnce() {
         qPrintable(reader.announced.join(", ")));
 }
 
-void TestQuizPage::saysCardShownByArrowOrMainButton_data() {
-    QTest::addColumn<QString>("button");
-    QTest::newRow("arrow") << "quiz-prev-card";
-    QTest::newRow("main button") << "quiz-answered-next";
-}
-
-/// The focus stays on the button.
-void TestQuizPage::saysCardShownByArrowOrMainButton() {
-    QFETCH(const QString, button);
+/// The focus stays on the arrow.
+void TestQuizPage::saysCardShownByArrow() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
-    for (const int place : {1, 2, 3}) {
+    for (const int place : {1, 2}) {
         quiz().rate(QuizRating::Good);
         QTRY_COMPARE(state().index, place);
     }
-    quiz().goBack();
-    if (button != "quiz-prev-card") quiz().goBack();
-    QVERIFY(learner_->sees(button));
     const ScreenReader reader;
-    learner_->find(button)->forceActiveFocus(Qt::TabFocusReason);
+    learner_->find("quiz-prev-card")->forceActiveFocus(Qt::TabFocusReason);
     press({Qt::Key_Return});
-    QTRY_VERIFY(reader.announced.join(' ').contains(state().current()->dueCard.word.meaning));
+    QTRY_COMPARE(reader.announced.size(), 1);
+    QVERIFY(reader.announced[0].contains(state().current()->dueCard.word.meaning));
 }
 
 void TestQuizPage::saysWhetherHandwritingCounts() {

@@ -123,7 +123,8 @@ Task<QList<DictionaryResult>> wordsInflectedAs(ChatRepository &chat, QString ter
     const auto found = (co_await DictionaryRepository(chat.session.api).batchLookup(bases)).found;
     for (const SegmentedTerm &word : words)
         for (const auto &entry : writtenOrReadAs(word.base, found.value(word.base)))
-            if (isUsual(entry) && (word.pos.isEmpty() || hasPartOfSpeech(entry, word.pos)))
+            if (isUsual(entry) && !entries.contains(entry) &&
+                (word.pos.isEmpty() || hasPartOfSpeech(entry, word.pos)))
                 entries += entry;
     co_return entries;
 }

@@ -23,6 +23,7 @@ public:
             next_ = text;
             return;
         }
+        if (variant == Info) next_.clear();
         shown_.start();
         text_ = text;
         variant_ = variant;
@@ -30,7 +31,7 @@ public:
     }
     Q_INVOKABLE void dismiss() {
         variant_ = Info;
-        show(std::exchange(next_, {}));
+        show(QString(next_));
     }
     void tell(const QString &text) {
         for (const QString &next : {QString(), text}) {  // also the same text again
