@@ -140,6 +140,18 @@ static constexpr auto counters = R"(
 度 ど
 足 [そぞ]く)";
 
+bool canBeCounted(const QString &kana) {
+    static const QRegularExpression counted = [] {
+        const QStringList starts(std::begin(numbers), std::end(numbers));
+        QStringList ends;
+        for (const QString &row : QString(counters).trimmed().split('\n'))
+            ends += row.section(' ', 1);
+        return QRegularExpression(
+            QString("^(?:%1)[ぁ-ゖ]*(?:%2)$").arg(starts.join('|'), ends.join('|')));
+    }();
+    return kana.contains(counted);
+}
+
 /// Without the readings of numbers with a counter, 2時 にじ, which would be taken for words: 虹.
 static QStringList withoutCountedReadings(QStringList lines) {
     static const QRegularExpression reading = [] {

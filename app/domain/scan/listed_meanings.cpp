@@ -2,6 +2,7 @@
 #include "core/japanese.h"
 #include "domain/text/hangul_reading.h"
 #include "domain/text/romaji_kana.h"
+#include "annotations.h"
 #include "matching_entries.h"
 #include "entry_by_meaning.h"
 #include "entry_texts.h"
@@ -165,9 +166,9 @@ bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &lin
     }
     if (const QString counter = counterBeside(item, line); !meant && !counter.isEmpty()) {
         candidates.removeIf([&](const auto &entry) { return !isCounted(entry, counter); });
-        const bool isOther = std::ranges::all_of(kana, isHiragana) &&
-            std::ranges::none_of(usual, isTaught);  // ごにん isn't 誤認
-        if (candidates.isEmpty() && isOther) item.term.clear();
+        const bool isNumber =
+            canBeCounted(kana) && std::ranges::none_of(usual, isTaught);  // ごにん isn't 誤認
+        if (candidates.isEmpty() && isNumber) item.term.clear();
         else if (!candidates.isEmpty() && candidates[0].id != usual.value(0).id)
             meant = candidates[0];
     }

@@ -146,6 +146,9 @@ void TestWordLists::givesEachLineItsWord_data() {
            "번\n"
            "ひとつ 한 개\nはん 30분\nダース 12개"
         << "二時 五時 九時 二本 二人 一度 一つ 半 ダース";
+    QTest::newRow("counted words")
+        << "ひとつき 한 달\nひとこと 한 마디\nいっぽ 한 걸음\nいわし 3마리\nれんが 2개"
+        << "一月[ひとつき] 一言 一歩 いわし れんが";
     QTest::newRow("numbers with counters and their reading in brackets")
         << "明日5時(ごじ)に会いましょう。\n五人(ごにん)の家族です。"
         << "明日[あした] 時[じ] 会う 人[にん] 家族";
