@@ -15,19 +15,21 @@ static QList<SourceRange> merge(QList<SourceRange> ranges) {
     return merged;
 }
 
-/// Adds the positions from the server, ignoring those outside of the text.
+QList<TermSpan> spansWithin(const QStringList &lines, QList<TermSpan> spans) {
+    for (TermSpan &span : spans) {
+        const int length = int(lines.value(span.line).size());
+        span.start = std::clamp(span.start, 0, length);
+        span.end = std::clamp(span.end, span.start, length);
+    }
+    spans.removeIf([](const TermSpan &span) { return span.start == span.end; });
+    return spans;
+}
+
 static bool addFromServer(
     QList<QList<SourceRange>> &ranges, const QStringList &lines, const QList<TermSpan> &spans) {
-    bool found = false;
-    for (const TermSpan &span : spans) {
-        if (span.line < 0 || span.line >= lines.size()) continue;
-        const int length = int(lines[span.line].size()), start = std::clamp(span.start, 0, length),
-                  end = std::clamp(span.end, start, length);
-        if (start == end) continue;
-        ranges[span.line] += {start, end};
-        found = true;
-    }
-    return found;
+    const auto found = spansWithin(lines, spans);
+    for (const TermSpan &span : found) ranges[span.line] += {span.start, span.end};
+    return !found.isEmpty();
 }
 
 static bool addOccurrences(

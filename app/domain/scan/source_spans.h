@@ -15,6 +15,9 @@ struct SourceSpanIndex {
     QStringList unmatched;            // words that don't occur literally
 };
 
+/// Without what the server places outside of the lines.
+QList<TermSpan> spansWithin(const QStringList &lines, QList<TermSpan> spans);
+
 /// Locates the terms in the lines. `spans` are the positions that the server returned.
 SourceSpanIndex buildSourceSpans(
     const QStringList &lines, const QStringList &terms, const QList<TermSpan> &spans);

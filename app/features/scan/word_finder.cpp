@@ -85,7 +85,9 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
 /// Splits the lines into terms. A line recognized in an image is often a single word.
 Task<SegmentResponse> WordFinder::segment(QStringList lines) {
     try {
-        co_return co_await dictionary_.segment(lines);
+        SegmentResponse found = co_await dictionary_.segment(lines);
+        found.spans = spansWithin(lines, found.spans);
+        co_return found;
     } catch (const std::exception &) {
         if (mode_ == ScanEntryMode::Text) throw;
     }

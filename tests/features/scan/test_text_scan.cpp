@@ -51,6 +51,7 @@ private slots:
     void explainsUnusableTexts();
     void refusedTextCanBeShortened();
     void longTextStaysInField();
+    void findsWordsThatServerMisplaces();
     void takesReadingsOfList();
     void takesFuriganaWithinWords();
     void offersNamesakeOfKnownWord();
@@ -520,6 +521,20 @@ void TestTextScan::longTextStaysInField() {
     learner_->app->router.go("/words/scan-text", "本を読む。");
     learner_->press("scan-cancel-button");
     QVERIFY(learner_->reads("scan-text-input", "本を読む。"));
+}
+
+void TestTextScan::findsWordsThatServerMisplaces() {
+    server_->injectFault({.path = "/v1/dictionary/segment", .status = 200, .body = R"({
+        "spans": [{"end": 9, "line": 7, "start": 8, "term": "本"},
+            {"end": 1, "line": -1, "start": 0, "term": "本"},
+            {"end": 90, "line": 0, "start": 80, "term": "本"},
+            {"end": 99, "line": 0, "start": 2, "term": "読む"}],
+        "terms": [{"base": "本", "pos": "名詞", "reading": "ほん"},
+            {"base": "読む", "pos": "動詞", "reading": "よむ"}]})"});
+    find("本を読む");
+    learner_->press("scan-source-button");
+    QVERIFY(learner_->reads("scan-source-text", "本を読む"));
+    QCOMPARE(marked(), QStringList({"本", "読む"}));
 }
 
 void TestTextScan::takesReadingsOfList() {
