@@ -104,6 +104,14 @@ void TestGameWords::showsWordsOfEachLine() {
     QTRY_COMPARE(words(), "猫 見る 写真");
     say("鹿の角だ。角を曲がる。");  // つの and かど
     QTRY_COMPARE(words(), "鹿 角 角 曲がる");
+    server_->injectFault({.path = "/v1/dictionary/segment",
+        .status = 200,
+        .body = R"({
+        "spans": [{"end": 9, "line": 7, "start": 8, "term": "写真"}],
+        "terms": [{"base": "写真", "pos": "名詞", "reading": "しゃしん"}]})",
+        .times = 1});
+    say("写真だ。");  // the server places it outside of the text
+    QTRY_COMPARE(words(), "写真");
     say("", "image");
     QVERIFY(shows("empty"));
     QCOMPARE(words(), "");

@@ -5,6 +5,7 @@
 #include "data/http/api_failure.h"
 #include "domain/game_ocr/game_term.h"
 #include "domain/scan/matching_entries.h"
+#include "domain/scan/source_spans.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/deinflection.h"
 #include "domain/scan/term_filter.h"
@@ -49,8 +50,9 @@ Task<GameTextLookup> GameTextSearch::run() {
     if (lookup().entries.isEmpty()) {
         entries_.clear();
         const QStringList lines = chunkForSegmentation(text_);
-        choose(termsInText(
-            co_await DictionaryControllerClient{*http_}.segment({lines}), {.lines = lines}));
+        SegmentResponse parts = co_await DictionaryControllerClient{*http_}.segment({lines});
+        parts.spans = spansWithin(lines, parts.spans);
+        choose(termsInText(parts, {.lines = lines}));
         co_await takeCached(terms_);
     }
     if (const GameTextLookup soFar = lookup();
