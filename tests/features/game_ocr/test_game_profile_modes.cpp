@@ -130,6 +130,7 @@ QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
 
 void TestGameProfileModes::init() {
     learner_.reset();
+    isOpen_ = true;
     server_ = std::make_unique<DevServer>();
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
