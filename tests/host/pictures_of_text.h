@@ -1,6 +1,7 @@
 #pragma once
 #include <QFile>
 #include <QMap>
+#include <QPainter>
 #include <QRegularExpression>
 
 /// Normalized text without whitespace, which doesn't count.
@@ -33,4 +34,18 @@ inline int wrongLetters(const QString &read, const QString &real) {
         }
     }
     return wrong.back();
+}
+
+/// An image on which `draw` writes in this font.
+inline QImage pictureOfText(QSize size, const QString &family, int letterSize,
+    const std::function<void(QPainter &)> &draw, const QColor &paper = Qt::white) {
+    QImage picture(size, QImage::Format_RGB32);
+    picture.fill(paper);
+    QPainter painter(&picture);
+    QFont font(family);
+    font.setPixelSize(letterSize);
+    painter.setFont(font);
+    draw(painter);
+    painter.end();
+    return picture;
 }

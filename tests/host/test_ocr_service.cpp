@@ -114,16 +114,11 @@ void TestOcrService::readsSingleKanji() {
 
 /// A list whose columns begin at the same places.
 static QByteArray photographed(const QList<QStringList> &rows) {
-    QImage page(600, 400, QImage::Format_RGB32);
-    page.fill(Qt::white);
-    QPainter painter(&page);
-    QFont font("Noto Serif CJK JP");
-    font.setPixelSize(30);
-    painter.setFont(font);
-    for (int i = 0; i < rows.size(); ++i)
-        for (int column = 0; column < rows[i].size(); ++column)
-            painter.drawText(QList{40, 168, 326}[column], 50 + 45 * i, rows[i][column]);
-    painter.end();
+    const QImage page = pictureOfText({600, 400}, "Noto Serif CJK JP", 30, [&](QPainter &painter) {
+        for (int i = 0; i < rows.size(); ++i)
+            for (int column = 0; column < rows[i].size(); ++column)
+                painter.drawText(QList{40, 168, 326}[column], 50 + 45 * i, rows[i][column]);
+    });
     return saved(page, "PNG");
 }
 
@@ -221,18 +216,13 @@ void TestOcrService::joinsFuriganaWithWords() {
 /// The boxes of messages in a chat began after 一.
 void TestOcrService::readsFlatLetterAtTheBeginning() {
     const QStringList messages{"一緒に行こう", "一番おいしい店", "一週間後に会おう"};
-    QImage chat(1080, 1900, QImage::Format_RGB32);
-    chat.fill(Qt::white);
-    QPainter painter(&chat);
-    QFont font("Noto Sans CJK JP");
-    font.setPixelSize(42);
-    painter.setFont(font);
-    for (int i = 0; i < messages.size(); ++i) {
-        painter.fillRect(130, 70 + 180 * i, 60 + 42 * int(messages[i].size()), 90, "#2f6fed");
-        painter.setPen(Qt::white);
-        painter.drawText(160, 130 + 180 * i, messages[i]);
-    }
-    painter.end();
+    const QImage chat = pictureOfText({1080, 1900}, "Noto Sans CJK JP", 42, [&](QPainter &painter) {
+        for (int i = 0; i < messages.size(); ++i) {
+            painter.fillRect(130, 70 + 180 * i, 60 + 42 * int(messages[i].size()), 90, "#2f6fed");
+            painter.setPen(Qt::white);
+            painter.drawText(160, 130 + 180 * i, messages[i]);
+        }
+    });
     QCOMPARE(read(saved(chat, "PNG")), messages.join(QChar(10)));
 }
 
@@ -250,14 +240,12 @@ void TestOcrService::readsListsOfShortWords_data() {
 void TestOcrService::readsListsOfShortWords() {
     QFETCH(QStringList, words);
     QFETCH(int, apart);
-    QImage page(900, 100 + apart * int(words.size()), QImage::Format_RGB32);
-    page.fill("#d8d0c0");
-    QPainter painter(&page);
-    QFont font("Noto Serif CJK JP");
-    font.setPixelSize(48);
-    painter.setFont(font);
-    for (int i = 0; i < words.size(); ++i) painter.drawText(100, 100 + i * apart, words[i]);
-    painter.end();
+    const QImage page = pictureOfText(
+        {900, 100 + apart * int(words.size())}, "Noto Serif CJK JP", 48,
+        [&](QPainter &painter) {
+            for (int i = 0; i < words.size(); ++i) painter.drawText(100, 100 + i * apart, words[i]);
+        },
+        "#d8d0c0");
     QCOMPARE(read(saved(page, "PNG")), words.join(QChar(10)));
 }
 
@@ -367,38 +355,33 @@ void TestOcrService::readsShortNames() {
 }
 
 void TestOcrService::tellsCheckBoxesFromLetters() {
-    QImage form(900, 260, QImage::Format_RGB32);
-    form.fill(Qt::white);
-    QPainter painter(&form);
-    QFont font("Noto Serif CJK JP");
-    font.setPixelSize(36);
-    font.setBold(true);
-    painter.setFont(font);
-    painter.setPen(QPen(Qt::black, 3));
-    painter.drawRect(50, 50, 29, 29);
-    painter.drawText(90, 78, "現金");
-    painter.drawRect(300, 50, 29, 29);
-    painter.drawText(340, 78, "口座振替");
-    painter.drawText(50, 180, "非常口の中");
-    painter.drawText(50, 240, "人　が多い");
-    painter.drawRect(90, 212, 28, 27);  // 口 as some write it
-    painter.end();
+    const QImage form = pictureOfText({900, 260}, "Noto Serif CJK JP", 36, [&](QPainter &painter) {
+        QFont bold = painter.font();
+        bold.setBold(true);
+        painter.setFont(bold);
+        painter.setPen(QPen(Qt::black, 3));
+        painter.drawRect(50, 50, 29, 29);
+        painter.drawText(90, 78, "現金");
+        painter.drawRect(300, 50, 29, 29);
+        painter.drawText(340, 78, "口座振替");
+        painter.drawText(50, 180, "非常口の中");
+        painter.drawText(50, 240, "人　が多い");
+        painter.drawRect(90, 212, 28, 27);  // 口 as some write it
+    });
     QCOMPARE(read(saved(form, "PNG")), "現金\n口座振替\n非常口の中\n人口が多い");
 }
 
 /// The halves of 日 were taken for the frame of 口.
 void TestOcrService::tellsDaysFromSquaresInColumns() {
     const QStringList columns{"昨日は日曜日だった", "今日も日本で働いた", "人口が増えている国"};
-    QImage novel(500, 600, QImage::Format_RGB32);
-    novel.fill("#f8f3e4");
-    QPainter painter(&novel);
-    QFont font("Noto Serif CJK JP");
-    font.setPixelSize(48);
-    painter.setFont(font);
-    for (int column = 0; column < columns.size(); ++column)
-        for (int i = 0; i < columns[column].size(); ++i)
-            painter.drawText(380 - 100 * column, 90 + 52 * i, columns[column].sliced(i, 1));
-    painter.end();
+    const QImage novel = pictureOfText(
+        {500, 600}, "Noto Serif CJK JP", 48,
+        [&](QPainter &painter) {
+            for (int column = 0; column < columns.size(); ++column)
+                for (int i = 0; i < columns[column].size(); ++i)
+                    painter.drawText(380 - 100 * column, 90 + 52 * i, columns[column].sliced(i, 1));
+        },
+        "#f8f3e4");
     QCOMPARE(read(saved(novel, "PNG")), columns.join(QChar(10)));
 }
 

@@ -264,14 +264,8 @@ void TestScreenOcr::readsQrCodes() {
 
 /// One of the alternatives is right.
 void TestScreenOcr::readsHandwriting() {
-    QImage picture(200, 200, QImage::Format_RGB32);
-    picture.fill(Qt::white);
-    QPainter painter(&picture);
-    QFont font("Noto Sans CJK JP");
-    font.setPixelSize(150);
-    painter.setFont(font);
-    painter.drawText(picture.rect(), Qt::AlignCenter, "末");
-    painter.end();
+    const QImage picture = pictureOfText({200, 200}, "Noto Sans CJK JP", 150,
+        [&](QPainter &painter) { painter.drawText(painter.viewport(), Qt::AlignCenter, "末"); });
     const QStringList texts =
         resultOf(ask(app_, "readHandwriting", {{"bytes", pngOf(picture)}})).toStringList();
     QVERIFY2(texts.contains("末") && texts.contains("未") && texts.size() <= 5,

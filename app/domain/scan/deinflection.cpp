@@ -72,6 +72,12 @@ QList<GodanTeTaEnding> godanTeTaEndings() {
     return endings;
 }
 
+std::optional<QString> godanVerb(const QString &stem, const QString &row) {
+    static const QString uRow = "うくぐすつぬぶむる";
+    const auto kana = stem.isEmpty() ? -1 : row.indexOf(stem.back());
+    return kana < 0 ? std::nullopt : std::optional(stem.chopped(1) + uRow[kana]);
+}
+
 std::optional<QString> verbOfTeForm(const QString &term) {
     static const QHash<QString, QString> bases = teTaBaseMap();
     const auto found = bases.constFind(nfkc(term));
@@ -79,16 +85,12 @@ std::optional<QString> verbOfTeForm(const QString &term) {
 }
 
 std::optional<QString> simplerForm(const QString &term) {
-    static const QString uRow = "うくぐすつぬぶむる", eRow = "えけげせてねべめれ",
-                         oRow = "おこごそとのぼもろ";
     if (term.size() < 3) return std::nullopt;
     if (term[0] == u'お' || term[0] == u'ご') return term.sliced(1);
     if (term.endsWith("と") || term.endsWith("に")) return term.chopped(1);
-    const qsizetype letter = (term.endsWith("る") ? eRow
-            : term.endsWith("う")                 ? oRow
-                                                  : QString())
-                                 .indexOf(term[term.size() - 2]);
-    return letter < 0 ? std::nullopt : std::optional(term.chopped(2) + uRow[letter]);
+    if (term.endsWith("る")) return godanVerb(term.chopped(1), "えけげせてねべめれ");
+    if (term.endsWith("う")) return godanVerb(term.chopped(1), "おこごそとのぼもろ");
+    return std::nullopt;
 }
 
 QStringList possibleBaseForms(const QString &term) {

@@ -12,6 +12,9 @@ struct GodanTeTaEnding {
 /// All nine endings, beginning with く.
 QList<GodanTeTaEnding> godanTeTaEndings();
 
+/// The godan verb with a stem that ends in this row of kana: 読む for 読み, 読ま or 読も.
+std::optional<QString> godanVerb(const QString &stem, const QString &row);
+
 /// The verb of a common て or た form: 書いています gives 書く.
 std::optional<QString> verbOfTeForm(const QString &term);
 

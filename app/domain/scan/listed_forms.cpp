@@ -9,12 +9,9 @@ static SegmentedTerm wordIn(const QString &kana, const QString &type) {
     return {.base = kana, .pos = type, .reading = kana};
 }
 
-/// The godan verb with a stem that ends in this row of kana: 読む for 読み, 読ま or 読も.
 static QList<SegmentedTerm> godanVerbWithStem(const QString &stem, const QString &row) {
-    static const QString uRow = "うくぐすつぬぶむる";
-    const auto kana = stem.isEmpty() ? -1 : row.indexOf(stem.back());
-    if (kana < 0) return {};
-    return {wordIn(stem.chopped(1) + uRow[kana], "五段動詞")};
+    const auto verb = godanVerb(stem, row);
+    return verb ? QList{wordIn(*verb, "五段動詞")} : QList<SegmentedTerm>();
 }
 
 /// The verbs that may have this stem before ます: おき is from おきる or おく.
