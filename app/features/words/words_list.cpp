@@ -25,8 +25,12 @@ WordsList::WordsList(Session &session)
         if (term.isEmpty()) refresh();
         else replaceDeleted(term).detach();
     });
-    connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
-        &WordsList::showNew);
+    const auto &wordbooks = session.service<WordbookRepository>();
+    connect(&wordbooks, &WordbookRepository::wordPoolChanged, this, &WordsList::showNew);
+    connect(&wordbooks, &WordbookRepository::subscriptionChanged, this,
+        [this](const QString &, bool subscribed) {
+            if (subscribed) showAdded();
+        });
 }
 
 /// A subscribed wordbook may have the same word. Otherwise, nothing needs to be loaded again.

@@ -41,6 +41,7 @@ private slots:
     void searchKeepsMasteredWords();
     void masteringAllResultsEndsSearch();
     void newWordsEndSearchWithoutResults();
+    void subscribingEndsSearch();
     void showsAddedWord_data();
     void showsAddedWord();
     void showsChangesOfAnotherDevice();
@@ -511,6 +512,21 @@ void TestWordsList::newWordsEndSearchWithoutResults() {
     emit learner_->app->session->service<WordbookRepository>().wordPoolChanged();
     QTRY_COMPARE(learner_->terms(), words(1, 3));
     QCOMPARE(learner_->textOf("words-search-input"), QString());
+}
+
+/// The list is hidden, so it still has the words of the former wordbook.
+void TestWordsList::subscribingEndsSearch() {
+    QVERIFY(learner_->collect(1));
+    learner_->subscribe("語の花", "はな");
+    list().search("theirs");
+    QTRY_COMPARE(learner_->terms(), QStringList("語の花"));
+    learner_->app->router.go("/wordbooks");
+    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
+    resultOf(wordbooks.unsubscribe("theirs"));
+    server_.rows("update words set meaning = 'new' where id = 'theirs'");
+    resultOf(wordbooks.subscribe("theirs"));
+    learner_->app->router.go("/words");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語の花"}));
 }
 
 void TestWordsList::showsAddedWord_data() {
