@@ -145,11 +145,19 @@ void App::discardSuspendedSession() {
     suspendedSession_.reset();
 }
 
+/// Whether something is left that the next sign-in of this learner would send.
+static bool hasUnsent(const Platform &platform, const QString &userId) {
+    return AccountRemoval(platform).userId() != userId &&
+        std::ranges::any_of(platform.preferences->keys(pendingKeyPrefix),
+            [&](const QString &key) { return key.contains(userId); });
+}
+
 Task<> App::finishSession() {
     discardSuspendedSession();
     if (session) {
         session->service<LeavingLearner>().nickname = auth.state().user.nickname.value_or("");
         co_await session->finish();
+        if (hasUnsent(platform, session->userId)) ui.warn(CommonTexts(texts).sentNextTime());
     }
     forgetProvisionalRatings(*platform.preferences).detach();
 }

@@ -6,7 +6,6 @@
 #include "features/ai/keys/byok_key_storage.h"
 #include "learner.h"
 #include "result_of.h"
-#include "scan_texts.h"
 #include "ui/assistant/assistant_access.h"
 #include "ui/reports/report_sheets.h"
 
@@ -157,27 +156,30 @@ void TestComingBack::signOutClearsEverything() {
 }
 
 void TestComingBack::signOutSendsWhatWaits_data() {
-    QTest::addColumn<bool>("online");
-    QTest::newRow("the server responds again") << true;
-    QTest::newRow("it doesn't") << false;
+    QTest::addColumn<std::string>("refused");
+    QTest::newRow("the server responds again") << std::string();
+    QTest::newRow("it refuses the words") << std::string("/v1/words");
+    QTest::newRow("it refuses the ratings") << std::string("/v1/study/review");
 }
 
 /// New words and ratings of an earlier run. The learner may never come back to this computer.
 void TestComingBack::signOutSendsWhatWaits() {
-    QFETCH(const bool, online);
+    QFETCH(const std::string, refused);
     server_->injectFault({.method = "POST", .path = "/v1/words", .status = 503});
     server_->injectFault({.method = "POST", .path = "/v1/study/review", .status = 503});
     learner_->app->router.go("/words/scan-text", "珈琲を飲む。");
     for (const char *key : {"scan-select-all", "scan-add-button"}) learner_->press(key);
     QVERIFY(learner_->sees("scan-summary"));
     auto &outbox = learner_->app->session->service<PendingReviewStore>();
-    outbox.hold(RecordReviewRequest{.quality = 3, .studyDate = "2026-12-01", .wordId = "w"});
+    outbox.hold(RecordReviewRequest{
+        .quality = 3, .reviewId = "r", .studyDate = "2026-12-01", .wordId = "w"});
     outbox.release();
-    if (online) server_->clearFaults();
+    server_->clearFaults();
+    if (!refused.empty()) server_->injectFault({.method = "POST", .path = refused, .status = 503});
     resultOf(learner_->app->auth.signOut());
-    QCOMPARE(words("a@b.c").size(), online ? 2u : 0u);
-    const QString warning = ScanTexts(learner_->app->texts).addedNextTime(2);
-    QCOMPARE(learner_->app->kit.notices.text() == warning, !online);
+    QCOMPARE(words("a@b.c").size(), refused == "/v1/words" ? 0u : 2u);
+    const QString warning = CommonTexts(learner_->app->texts).sentNextTime();
+    QCOMPARE(learner_->app->kit.notices.text() == warning, !refused.empty());
     QVERIFY(!server_->requests("POST", "/v1/study/review").empty());
 }
 

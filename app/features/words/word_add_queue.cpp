@@ -21,7 +21,7 @@ WordAddQueue::WordAddQueue(Session &session)
       ui_(session.ui),
       stored_(*session.platform.preferences, "words_v1:" + session.userId),
       held_(*session.platform.preferences, "words_v1:" + session.userId + ":held") {
-    session.runBeforeSignOut([this] { return finish(); }, 30s, [this] { warnOfRest(); });
+    session.runBeforeSignOut([this] { return finish(); }, 30s);
     // nobody may sign in again
     connect(&session, &Session::suspended, this, [this] { open_.reset(); });
     stored_.add(held_.all()).detach();
@@ -157,11 +157,6 @@ Task<AddedWord> WordAddQueue::create(WordToAdd wanted) {
 Task<> WordAddQueue::finish() {
     start();
     co_await until(*this, &WordAddQueue::finished, [this] { return !working_; });
-    if (!stored_.all().isEmpty()) warnOfRest();
-}
-
-void WordAddQueue::warnOfRest() const {
-    ui_.warn(ScanTexts(ui_.texts).addedNextTime(int(stored_.all().size())));
 }
 
 void WordAddQueue::warnOf(const AddedWords &result) const {

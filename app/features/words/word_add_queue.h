@@ -64,7 +64,6 @@ private:
     void fail(const QStringList &texts, std::exception_ptr failure);
     void reportRejected(const QString &text, std::exception_ptr failure);
     Task<> finish();
-    void warnOfRest() const;
     void warnOf(const AddedWords &result) const;
 
     Session &session_;
