@@ -49,7 +49,7 @@ private slots:
     void keepsHistoryUnderPointer();
     void clearsTextOfOtherGame();
     void keepsTextWhenPictureIsTooLarge();
-    void clearsUnreadableHistory();
+    void readsOnWithDamagedHistory();
     void forgetsPastFailures();
     void staysSelectedWhileSignedOut();
     void sendsEachLineOnce_data();
@@ -624,7 +624,7 @@ void TestGameProfileModes::keepsTextWhenPictureIsTooLarge() {
     QVERIFY(profiles().history().observations[1].imageId);
 }
 
-void TestGameProfileModes::clearsUnreadableHistory() {
+void TestGameProfileModes::readsOnWithDamagedHistory() {
     lines_["0"] = "一つ目の台詞です。";
     play({LocalOnly});
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
@@ -635,13 +635,18 @@ void TestGameProfileModes::clearsUnreadableHistory() {
     run.close();
     profiles().select(profiles().state().activeId);
     QTRY_COMPARE(profiles().state().code, "historyCorrupt");
+    lines_["0"] = "次の台詞";
+    profiles().start();
+    QTRY_COMPARE(textOf(0), "次の台詞");
+    QCOMPARE(profiles().history().observations.size(), 2);
+    profiles().stop();
     learner_->app->router.go("/game-ocr");
     learner_->press("game-profile-history-open");
     learner_->press("game-profile-history-clear");
     learner_->press("game-profile-history-confirm-clear");
     QTRY_VERIFY(profiles().state().code.isEmpty() && !profiles().state().loading);
     profiles().start();
-    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+    QTRY_COMPARE(textOf(0), "次の台詞");
 }
 
 /// Each is about one request.

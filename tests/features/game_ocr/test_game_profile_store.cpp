@@ -21,8 +21,8 @@ private slots:
     void completesInterruptedDeletion();
     void keepsLatestPictures();
     void keepsNoPicturesOfPieces();
-    void detectsDamagedHistory_data();
-    void detectsDamagedHistory();
+    void losesOnlyDamagedLines_data();
+    void losesOnlyDamagedLines();
     void mergesGrowingLine();
     void replacesPieceOfLine();
     void takesLateReplies();
@@ -225,9 +225,9 @@ void TestGameProfileStore::keepsNoPicturesOfPieces() {
     QCOMPARE(store->image("p", kept[2]), "whole");
 }
 
-void TestGameProfileStore::detectsDamagedHistory_data() {
+void TestGameProfileStore::losesOnlyDamagedLines_data() {
     QTest::addColumn<QByteArray>("record");
-    QTest::newRow("nothing") << QByteArray("\n");
+    QTest::newRow("a disk that failed") << QByteArray(40, '\0') + '\n';
     QTest::newRow("a response without a request") << QByteArray(
         R"({"type":"ai","observationId":"x","provider":"openai","model":"m","status":"ok","automatic":true,"text":""})"
         "\n");
@@ -237,17 +237,18 @@ void TestGameProfileStore::detectsDamagedHistory_data() {
     QTest::newRow("a later kind") << QByteArray("{\"type\":\"smell\"}\n");
 }
 
-void TestGameProfileStore::detectsDamagedHistory() {
+void TestGameProfileStore::losesOnlyDamagedLines() {
     QFETCH(QByteArray, record);
     const auto store = open();
-    QVERIFY(QDir().mkpath(path("history/p/runs")));
+    store->append("p", "run", recordOf(line("前", 1)));
+    QVERIFY(store->history("p").isWhole);
     QFile run(path("history/p/runs/run.jsonl"));
-    QVERIFY(run.open(QIODevice::WriteOnly));
-    run.write(record);
+    QVERIFY(run.open(QIODevice::Append) && run.write(record) == record.size());
     run.close();
-    QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->history("p"));
-    store->clearHistory("p");
-    QVERIFY(store->history("p").observations.isEmpty());
+    store->append("p", "run", recordOf(line("後", 5)));
+    const CaptureHistory history = store->history("p");
+    QVERIFY(!history.isWhole);
+    QCOMPARE(textsOf(history.observations), (QStringList{"前", "後"}));
 }
 
 void TestGameProfileStore::mergesGrowingLine() {

@@ -69,6 +69,7 @@ public:
     QList<GameProfileRun> runs;
     QHash<QString, GameProfileAiAttempt> attempts;  // latest request by observation ID
     QHash<QString, int> images;                     // number of lines by ID of their image
+    bool isWhole = true;                            // every record was readable
     int requested = 0, completed = 0, skipped = 0;  // counts of automatic requests
 
     const OcrObservation *find(const QString &id) const;

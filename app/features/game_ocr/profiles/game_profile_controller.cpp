@@ -49,6 +49,7 @@ Task<> GameProfileController::activate(Run run, QString id) {
     publishState();
     try {
         co_await opened;
+        if (!log_.history().isWhole) code_ = "historyCorrupt";
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     publishState();
 }

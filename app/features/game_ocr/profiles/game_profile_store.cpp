@@ -131,11 +131,13 @@ CaptureHistory GameProfileStore::history(const QString &profile) {
             end = records.indexOf('\n', from);
             try {
                 history.apply(parseJson(records.mid(from, end - from)));
-            } catch (const JsonError &) { throw GameProfileFailure("historyCorrupt"); }
+            } catch (const JsonError &) { history.isWhole = false; }
         }
     }
     history.sort();
-    if (isWriter()) trimImages(profile, QSet(history.images.keyBegin(), history.images.keyEnd()));
+    // an unreadable record may need its image
+    if (isWriter() && history.isWhole)
+        trimImages(profile, QSet(history.images.keyBegin(), history.images.keyEnd()));
     return history;
 }
 
