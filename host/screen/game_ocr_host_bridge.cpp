@@ -99,6 +99,10 @@ void GameOcrHostBridge::registerSharedMethods() {
         if (&endpoint == &app_) refuse(forOverlay_, name, "main_endpoint_required");
         else refuse(app_, name, "overlay_endpoint_required");
     };
+    answer(app_, "openSession", [this](auto &arguments) -> QVariant {
+        ocr_.open(arguments["learner"].toString());
+        return {};
+    });
     answer(app_, "resetSession", [this](auto &) { return resetSession(); });
     answer(app_, "imageForSequence",
         [this](auto &arguments) { return events_.imageForSequence(arguments); });

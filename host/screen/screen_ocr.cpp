@@ -66,6 +66,11 @@ void ScreenOcr::stop() {
     emit changed();
 }
 
+void ScreenOcr::open(const QString &learner) {
+    area_.open(learner);
+    stop();
+}
+
 template <class Begin>
 std::invoke_result_t<Begin, std::stop_token> ScreenOcr::runExclusively(Begin begin) {
     if (busy_) throw ChannelFailure("ocr_busy");

@@ -13,6 +13,8 @@ public:
     void start(std::chrono::milliseconds interval);
     /// Cancels everything.
     void stop();
+    /// Continues with the area of the learner who has signed in.
+    void open(const QString &learner);
 
     // For the screen area
     /// Returns nothing if it was cancelled.

@@ -3,9 +3,8 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-// x, y, width, height, screen layout, game, x, y, width, height and title of its window, the latest
-// ones, and x, y, width and height of its content
-static const QString key = "gameOcr.captureRegion.v1";
+// Earlier versions had one area for all learners of a device.
+static const QString keyOfDevice = "gameOcr.captureRegion.v1";
 
 static QRect rectOf(const QStringList &numbers) {
     return {numbers.value(0).toInt(), numbers.value(1).toInt(), numbers.value(2).toInt(),
@@ -17,18 +16,8 @@ static QStringList numbersOf(const QRect &rect) {
         QString::number(rect.height())};
 }
 
-SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences) {
-    if (const QStringList kept = preferences.list(key); kept.size() >= 5) {
-        region_ = GameOcrRegion::of(rectOf(kept));
-        screenLayout_ = kept[4];
-        game_.program = kept.value(5);
-        // previous versions stored no title, and the place of the frame
-        if (kept.size() > 10) game_.title = kept[10], game_.place = rectOf(kept.mid(6));
-        const bool hasLatest = kept.size() > 15;
-        game_.latestTitle = hasLatest ? kept[15] : game_.title;
-        game_.latestPlace = hasLatest ? rectOf(kept.mid(11)) : game_.place;
-        game_.content = rectOf(kept.mid(16));
-    }
+SelectedArea::SelectedArea(Preferences &preferences)
+    : preferences_(preferences), key_(keyOfDevice) {
     const auto follow = [this](const QScreen *screen) {
         connect(screen, &QScreen::geometryChanged, this, &SelectedArea::check);
         connect(screen, &QScreen::logicalDotsPerInchChanged, this, &SelectedArea::check);
@@ -42,6 +31,34 @@ SelectedArea::SelectedArea(Preferences &preferences) : preferences_(preferences)
 
 SelectedArea::~SelectedArea() {
     if (saveTimer_.isActive()) save();
+}
+
+void SelectedArea::open(const QString &learner) {
+    if (saveTimer_.isActive()) save();
+    saveTimer_.stop();
+    key_ = keyOfDevice + ':' + learner;
+    if (const auto kept = preferences_.text(keyOfDevice))
+        preferences_.change({{key_, *kept}, {keyOfDevice, std::nullopt}}).detach();
+    load();
+    isValid_ = region().has_value();
+}
+
+/// Reads x, y, width, height, screen layout, game, x, y, width, height and title of its window, the
+/// latest ones, and x, y, width and height of its content.
+void SelectedArea::load() {
+    const QStringList kept = preferences_.list(key_);
+    region_.reset();
+    game_ = {};
+    if (kept.size() < 5) return;
+    region_ = GameOcrRegion::of(rectOf(kept));
+    screenLayout_ = kept[4];
+    game_.program = kept.value(5);
+    // previous versions stored no title, and the place of the frame
+    if (kept.size() > 10) game_.title = kept[10], game_.place = rectOf(kept.mid(6));
+    const bool hasLatest = kept.size() > 15;
+    game_.latestTitle = hasLatest ? kept[15] : game_.title;
+    game_.latestPlace = hasLatest ? rectOf(kept.mid(11)) : game_.place;
+    game_.content = rectOf(kept.mid(16));
 }
 
 void SelectedArea::select(const GameOcrRegion &region, const GameWindow &game) {
@@ -60,7 +77,7 @@ void SelectedArea::follow(const GameWindow &game) {
 
 void SelectedArea::save() {
     preferences_
-        .setList(key,
+        .setList(key_,
             numbersOf(region_->rect()) + QStringList{screenLayout_, game_.program} +
                 numbersOf(game_.place) + QStringList{game_.title} + numbersOf(game_.latestPlace) +
                 QStringList{game_.latestTitle} + numbersOf(game_.content))

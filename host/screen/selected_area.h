@@ -4,12 +4,14 @@
 #include "domain/game_ocr/game_messages.h"
 #include "screen_capturer.h"
 
-/// The screen area that the learner has selected. Stored on this device.
+/// The screen area that the learner has selected. Stored on this device, for each learner.
 class SelectedArea : public QObject {
     Q_OBJECT
 public:
     explicit SelectedArea(Preferences &preferences);
     ~SelectedArea() override;
+    /// Replaces the area by that of the learner who has signed in.
+    void open(const QString &learner);
     void select(const GameOcrRegion &region, const GameWindow &game = {});
     bool isSelected() const { return region_.has_value(); }
     /// Nothing if the screen layout has changed since the selection.
@@ -27,8 +29,10 @@ signals:
 
 private:
     void check();
+    void load();
     void save();
     Preferences &preferences_;
+    QString key_;
     std::optional<GameOcrRegion> region_;
     QString screenLayout_;
     GameWindow game_;

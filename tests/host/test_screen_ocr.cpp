@@ -385,7 +385,7 @@ void TestScreenOcr::recognizesGameAfterRestart() {
             [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }};
         SelectedArea area;
         AreaCapture capture{capturer, area};
-        explicit Started(Preferences &preferences) : area(preferences) {}
+        explicit Started(Preferences &preferences) : area(preferences) { area.open("minji"); }
         bool sees() { return !resultOf(capture.capture()).isNull(); }
     };
     auto quelta = std::make_unique<Started>(preferences);

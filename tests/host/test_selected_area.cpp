@@ -10,6 +10,7 @@ class TestSelectedArea : public QObject {
 private slots:
     void isValidWhileScreenLayoutIsSame_data();
     void isValidWhileScreenLayoutIsSame();
+    void belongsToItsLearner();
 };
 
 static const TestScreen laptop{"laptop", 0, 0, 1280, 800}, beside{"beside", 1280, 0, 1920, 1080};
@@ -42,6 +43,7 @@ void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
     QCOMPARE(area.region().has_value(), holds);
     QCOMPARE(lost.size(), holds ? 0 : 1);
     SelectedArea afterRestart(preferences);
+    afterRestart.open("minji");
     QCOMPARE(afterRestart.region().has_value(), holds);
     QCOMPARE(afterRestart.game().program, "game");
     QCOMPARE(afterRestart.game().place, QRect(1300, 100, 1280, 720));
@@ -50,6 +52,23 @@ void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
     QCOMPARE(area.region(), chosen);
     QCOMPARE(found.size(), holds ? 0 : 1);
     QCOMPARE(afterRestart.region(), chosen);
+}
+
+/// It may show something private.
+void TestSelectedArea::belongsToItsLearner() {
+    arrange({laptop});
+    QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    SelectedArea area(preferences);
+    const GameOcrRegion ofMinji{100, 500, 900, 200}, ofJun{0, 0, 300, 200};
+    area.open("minji");
+    area.select(ofMinji, {.program = "game", .title = "Minji's diary"});
+    area.open("jun");
+    QVERIFY(!area.region() && area.game().program.isEmpty());
+    area.select(ofJun);
+    area.open("minji");
+    QCOMPARE(area.region(), ofMinji);
+    QCOMPARE(area.game().program, "game");
 }
 
 QTEST_MAIN(TestSelectedArea)

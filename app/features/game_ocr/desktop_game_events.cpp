@@ -19,6 +19,7 @@ DesktopGameEvents::DesktopGameEvents(Session &session)
         bridge_.reset();
         profiles_.notifyHost();  // keeps the profile selected for the next sign-in
     });
+    bridge_.open(session.userId);
     configure();
 }
 

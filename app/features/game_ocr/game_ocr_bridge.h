@@ -15,6 +15,8 @@ public:
     }
     Task<QVariant> start() { return ask("start", {{"intervalMs", 750}}); }
     void configure(const GameOcrLook &look);
+    /// Gives the host the learner, who has a screen area of their own.
+    void open(const QString &learner) { send("openSession", {{"learner", learner}}).detach(); }
     /// Deletes all results and hides the overlay.
     void reset() { send("resetSession", {}).detach(); }
     /// Whether the application uses a language model for the recognition, and whether it is
