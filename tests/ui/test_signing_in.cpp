@@ -70,7 +70,7 @@ void TestSigningIn::aNewLearnerComesIn() {
     learner.pressTwice("login-goto-signup");  // the back button is at the same position
     QCOMPARE(learner.location(), "/signup");
     fillSignUp(learner, "minji@example.com", "kotoba42");
-    learner.press("signup-submit");
+    learner.pressKey(Qt::Key_Return);
     QVERIFY(learner.comesTo("/verify-email"));
     QVERIFY(learner.reads("mail-message", "minji@example.com"));
     learner.press("verify-back-login");
@@ -310,7 +310,7 @@ void TestSigningIn::newTermsChangeNothingElse() {
     QVERIFY(!learner.find("consent-submit")->isEnabled());
     learner.press("consent-terms-checkbox");
     learner.press("consent-privacy-checkbox");
-    learner.press("consent-submit");
+    learner.pressKey(Qt::Key_Return);
     QVERIFY(learner.comesTo("/words"));
     QCOMPARE(server.requests("PUT", "/v1/profile").back().body,
         R"({"avatarUrl":null,"jlptLevel":1,"nickname":null,"studyPurpose":null})");

@@ -9,6 +9,12 @@ Column {
     property alias privacyAgreed: privacy.checked
     width: parent ? parent.width : 320
     spacing: 8
+    /// Both were just ticked, so Enter is meant for the form.
+    signal completed()
+    function toggle(box: var): void {
+        box.checked = !box.checked
+        if (termsAgreed && privacyAgreed) completed()
+    }
 
     ConsentCheckboxRow {
         id: terms
@@ -17,7 +23,7 @@ Column {
         text: Tr.auth.termsAgree
         linkText: Tr.privacy.termsLink
         address: Policies.terms
-        onClicked: checked = !checked
+        onClicked: rows.toggle(this)
     }
     ConsentCheckboxRow {
         id: privacy
@@ -26,6 +32,6 @@ Column {
         text: Tr.auth.privacyAgree
         linkText: Tr.privacy.policyLink
         address: Policies.privacy
-        onClicked: checked = !checked
+        onClicked: rows.toggle(this)
     }
 }

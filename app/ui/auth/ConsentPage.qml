@@ -22,9 +22,10 @@ AuthBottomAnchored {
         onChosen: level => page.model.chooseLevel(level)
     }
     Gap { height: 20 }
-    Agreements { id: agreements; keyPrefix: "consent" }
+    Agreements { id: agreements; keyPrefix: "consent"; onCompleted: submit.forceActiveFocus() }
     Gap { height: 32 }
     QueltaButton {
+        id: submit
         objectName: "consent-submit"
         width: parent.width
         text: Tr.consent.submit

@@ -53,9 +53,14 @@ AuthBottomAnchored {
     Gap { height: 16 }
     JlptSelector { keyPrefix: "signup"; level: page.level; onChosen: level => page.level = level }
     Gap { height: 16 }
-    Agreements { id: agreements; keyPrefix: "signup" }
+    Agreements {
+        id: agreements
+        keyPrefix: "signup"
+        onCompleted: if (page.ready) submit.forceActiveFocus()
+    }
     Gap { height: 32 }
     QueltaButton {
+        id: submit
         objectName: "signup-submit"
         width: parent.width
         text: Tr.auth.createAccount
