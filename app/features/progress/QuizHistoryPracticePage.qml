@@ -70,6 +70,7 @@ FocusScope {
             practice: true
             snapshot: page.snapshot.example ?? none
             translation: page.word.meaning
+            reading: page.word.reading
             practicePick: page.model.state.picked
             onChosen: term => page.model.choose(term)
         }

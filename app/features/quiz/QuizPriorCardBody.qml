@@ -33,6 +33,8 @@ Item {
             width: body.width
             height: body.height - 44
             snapshot: body.snapshot.example ?? none
+            translation: body.word.meaning
+            reading: body.word.reading
         }
     }
     Repeater {

@@ -76,6 +76,7 @@ Item {
         }
         Paragraph {
             id: detail
+            objectName: tile.keyPrefix + "-detail-" + tile.index
             visible: tile.revealed && text
             text: tile.reading + (tile.reading && tile.meaning ? " · " : "") + tile.meaning
             font: Theme.labelLarge

@@ -8,13 +8,16 @@ ExampleCardLayout {
     property exampleSnapshot none
     property bool practice: false
     property string practicePick        // the choice of the new try
+    property string reading             // of the answer
     readonly property alias result: verdict.text
 
     objectName: "quiz-history-example-replay"
     masked: Cloze.mask(snapshot.sentence, snapshot.maskTarget)
     word: snapshot.maskTarget
     answer: snapshot.answer
-    choices: Array.from(snapshot.choices, term => ({ term: term }))
+    choices: Array.from(snapshot.choices, term => ({
+        term: term, reading: term === snapshot.answer ? reading : ""
+    }))
     picked: practice ? practicePick : snapshot.picked ?? ""
     revealed: !practice || practicePick
     keyPrefix: practice ? "quiz-history-practice-choice" : "quiz-history-choice"

@@ -115,6 +115,7 @@ void TestQuizHistory::replaysDayWithoutRecording() {
         !learner_->find("quiz-history-practice-next")->isEnabled());
     QVERIFY(ScreenReader().read(learner_->window).contains("its meaning"));  // tells which is right
     learner_->pressKey(Qt::Key_1);
+    QVERIFY(learner_->reads("quiz-history-practice-choice-detail-1", "よみかた"));
     learner_->pressTwice("quiz-history-practice-next");
     QVERIFY(learner_->sees("quiz-writing-dont-know"));
     {
