@@ -46,6 +46,7 @@ FocusScope {
             }
         }
         ListenCardView {
+            id: card
             anchors {
                 top: parent.top
                 topMargin: page.low ? 8 : 24
@@ -65,6 +66,7 @@ FocusScope {
                 id: play
                 objectName: "listen-play-pause"
                 focus: true
+                Keys.forwardTo: card
                 anchors.horizontalCenter: parent.horizontalCenter
                 width: Math.min(parent.width, 440)
                 icon.name: page.session.playing ? "pause" : "play"

@@ -9,6 +9,7 @@ private slots:
     void initTestCase();
     void init() { learner_->app->router.go("/words"); }
     void saysWhatTheButtonDoesNow();
+    void arrowKeysLeadToOtherWords();
     void anotherSessionPausesTheFirst();
     void endsWithItsPage();
     void pausesUntilNextSignIn();
@@ -42,6 +43,13 @@ void TestListenPage::saysWhatTheButtonDoesNow() {
     QVERIFY(!session.state().playing);
     QTRY_COMPARE(
         reader.announced.value(reader.announced.size() - 1), learner_->textOf("listen-play-pause"));
+}
+
+void TestListenPage::arrowKeysLeadToOtherWords() {
+    const ListenSession &session = *listen("/words/listen");
+    QVERIFY(learner_->sees("listen-play-pause"));
+    for (const Qt::Key key : {Qt::Key_Right, Qt::Key_Space}) learner_->pressKey(key);
+    QCOMPARE(session.state().position(), 2);
 }
 
 void TestListenPage::anotherSessionPausesTheFirst() {

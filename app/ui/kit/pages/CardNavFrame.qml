@@ -34,12 +34,9 @@ Item {
         icon.color: Theme.mutedForeground
         repeats: true
     }
-    Item {
-        id: body
-        anchors.fill: parent
-        Keys.onLeftPressed: frame.step(before)
-        Keys.onRightPressed: frame.step(after)
-    }
+    Keys.onLeftPressed: step(before)
+    Keys.onRightPressed: step(after)
+    Item { id: body; anchors.fill: parent }
     // a click on a disabled button doesn't flip the card
     component Still: MouseArea { visible: frame.shown }
     Still { anchors.fill: before }
