@@ -81,6 +81,16 @@ void TestControls::ignoresDoubleClick_data() {
         },
         "x");
     row(
+        "pressed again slowly after its meaning has changed", "subject: 'after ' + log",
+        [](Stage &stage) {
+            stage.press("button");
+            const int slowly = QTest::mouseDoubleClickInterval * 5 / 4;
+            QTest::qWait(slowly);
+            QTest::lastMouseTimestamp += slowly;
+            stage.press("button");
+        },
+        "x");
+    row(
         "held down", "",
         [](Stage &stage) {
             for (bool again : {false, true, true}) {

@@ -33,8 +33,11 @@ public:
             said->setRole(readOnly ? QAccessible::StaticText : QAccessible::Button);
         emit readOnlyChanged();
     }
-    /// Whoever has pressed another button since has noticed it, unless a mistake would matter.
-    bool isFresh() const { return (!repeats_ || lastPressed_ == this) && isRecent(changed_); }
+    /// Whoever has pressed another button since has noticed it, unless a mistake would matter. Then
+    /// it takes longer, since a slow second press would still be meant for the former object.
+    bool isFresh() const {
+        return repeats_ ? lastPressed_ == this && isRecent(changed_) : isRecent(changed_, 2);
+    }
 
 signals:
     void readOnlyChanged();
