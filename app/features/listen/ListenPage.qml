@@ -66,7 +66,7 @@ FocusScope {
                 id: play
                 objectName: "listen-play-pause"
                 focus: true
-                Keys.forwardTo: card
+                Keys.forwardTo: [card]
                 anchors.horizontalCenter: parent.horizontalCenter
                 width: Math.min(parent.width, 440)
                 icon.name: page.session.playing ? "pause" : "play"
