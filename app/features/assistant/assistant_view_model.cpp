@@ -132,6 +132,7 @@ void AssistantViewModel::showRows(QList<TranscriptRow> rows, bool older) {
     }
     hidden_ = std::min(hidden_, olderThan(rows, older ? hidden_ : rows.size()));
     rows_.show(rows.sliced(hidden_));
+    emit wholeChanged();
 }
 
 void AssistantViewModel::showOlder() {

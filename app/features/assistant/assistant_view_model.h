@@ -9,6 +9,7 @@
 class AssistantViewModel : public ViewModel {
     VIEW_MODEL(AssistantState)
     Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
+    Q_PROPERTY(bool whole READ isWhole NOTIFY wholeChanged FINAL)
 public:
     /// Opens the latest conversation.
     explicit AssistantViewModel(Session &session);
@@ -20,6 +21,7 @@ public:
     /// Adds older rows, since a long conversation starts with only the latest ones. Must not change
     /// the `state`, because the page may call this while it handles a change of it.
     Q_INVOKABLE void showOlder();
+    bool isWhole() const { return !hidden_; }
 
     /// Whether a reply is being generated or changes are being applied.
     bool isBusy() const { return open_->isBusy(); }
@@ -56,6 +58,9 @@ public:
     Q_INVOKABLE void selectChange(int place, bool wanted) { open_->selectChange(place, wanted); }
     Q_INVOKABLE void confirmChanges() { open_->confirmChanges(); }
     Q_INVOKABLE void discardChanges() { open_->discardChanges(); }
+
+signals:
+    void wholeChanged();
 
 private:
     void switchTo(const ChatScope &scope, const QString &key);

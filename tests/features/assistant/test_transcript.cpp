@@ -351,10 +351,12 @@ void TestTranscript::homeLeadsToFirstMessage() {
     learner_->pressKey(Qt::Key_Home);
     learner_->window.grabWindow();
     QVERIFY(conversation().rows()->rowCount() < 40);
+    QVERIFY(learner_->find("assistant-transcript-returning"));
     QTRY_COMPARE(conversation().rows()->rowCount(), 60);
     QTRY_COMPARE(list()->property("contentY"), -list()->property("topMargin").toReal());
     const auto focused = [&] { return learner_->window.activeFocusItem()->property("index"); };
     QTRY_COMPARE(focused(), 0);
+    QVERIFY(!learner_->find("assistant-transcript-returning"));
     learner_->pressKey(Qt::Key_End);
     QTRY_COMPARE(focused(), 59);
 }

@@ -24,6 +24,9 @@ ScrollArea {
     interactive: rows.height + 16 > height
     clip: true
     readonly property alias away: scroll.away
+    // to the first message, while older ones are still being added
+    readonly property bool returning: scroll.mode === TranscriptScroll.Beginning
+        && !conversation.whole
     // doesn't scroll during a selection
     readonly property bool selecting: !!Window.activeFocusItem?.selectedText
         && Window.activeFocusItem?.readOnly
@@ -131,11 +134,18 @@ ScrollArea {
         }
     }
 
+    QueltaLoading {
+        objectName: "assistant-transcript-returning"
+        parent: transcript
+        anchors.fill: parent
+        visible: transcript.returning
+    }
     Column {
         id: rows
         x: Math.round((transcript.width - width) / 2)
         width: Math.min(transcript.width, Theme.measure) - 40
         transform: Translate { y: transcript.behind }
+        opacity: transcript.returning ? 0 : 1      // hundreds of messages would flicker past
         property Item first: null
         property Item last: null       // the last message that has its position
         onPositioningComplete: {
@@ -143,7 +153,7 @@ ScrollArea {
             last = messages.itemAt(messages.count - 1)
             const isFirst = first === messages.itemAt(0)
             first = messages.itemAt(0)
-            if (!isFirst && transcript.focusInside && scroll.mode() === TranscriptScroll.Beginning)
+            if (!isFirst && transcript.focusInside && scroll.mode === TranscriptScroll.Beginning)
                 first.forceActiveFocus(Qt.TabFocusReason)
             transcript.chooseTabStop()
             release.start()

@@ -2,25 +2,29 @@
 
 static constexpr double nearEnd = 20;
 
+void TranscriptScroll::turnTo(Mode mode) {
+    if (std::exchange(mode_, mode) != mode) emit modeChanged();
+}
+
 void TranscriptScroll::restart() {
-    mode_ = Following;
+    turnTo(Following);
     anchor_.take(nullptr, 0);
 }
 
 void TranscriptScroll::hold(double contentY) {
-    mode_ = Reading;
+    turnTo(Reading);
     remember(contentY);
 }
 
 void TranscriptScroll::showStartOf(QQuickItem *message) {
     if (mode_ != Following) return;
-    mode_ = Reading;
+    turnTo(Reading);
     anchor_.takeTopOf(message);
 }
 
 void TranscriptScroll::scrolled(double contentY) {
     if (layingOut_) return;
-    mode_ = below(contentY) <= nearEnd ? Following : Reading;
+    turnTo(below(contentY) <= nearEnd ? Following : Reading);
     releaseDistant(contentY);
     prepareVisible(contentY);
     remember(contentY);

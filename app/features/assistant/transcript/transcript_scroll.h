@@ -25,6 +25,7 @@ class TranscriptScroll : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QQuickItem *messages MEMBER messages_ FINAL)  // the column of all messages
+    Q_PROPERTY(Mode mode READ mode NOTIFY modeChanged FINAL)
     Q_PROPERTY(bool away READ isAway NOTIFY awayChanged FINAL)
 public:
     enum Mode {
@@ -33,14 +34,14 @@ public:
         Reading,    // the line at the top of the view keeps its position
     };
     Q_ENUM(Mode)
-    Q_INVOKABLE Mode mode() const { return mode_; }
+    Mode mode() const { return mode_; }
     /// The last message isn't visible, and the view isn't scrolling back to it.
     bool isAway() const { return away_; }
 
     /// Another conversation was opened: scrolls to its end.
     Q_INVOKABLE void restart();
-    Q_INVOKABLE void follow() { mode_ = Following; }
-    Q_INVOKABLE void goToBeginning() { mode_ = Beginning; }
+    Q_INVOKABLE void follow() { turnTo(Following); }
+    Q_INVOKABLE void goToBeginning() { turnTo(Beginning); }
     /// Keeps the visible content in its position, for example while text is selected.
     Q_INVOKABLE void hold(double contentY);
     /// Shows the start of a message instead of the newest end, unless the user is reading something
@@ -55,6 +56,7 @@ public:
     Q_INVOKABLE void layOut(double contentY, bool moving);
 
 signals:
+    void modeChanged();
     void awayChanged();
     /// Sizes have changed, and the layout of the next frame begins.
     void layoutDue();
@@ -69,6 +71,7 @@ protected:
     void updatePolish() override { emit layoutDue(); }
 
 private:
+    void turnTo(Mode mode);
     void remember(double contentY);
     double distance(const QQuickItem &message, double contentY) const;
     void prepareVisible(double contentY);
