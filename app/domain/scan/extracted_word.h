@@ -18,6 +18,7 @@ struct ExtractedWord {
     FIELD(bool, owned) = false;  // the learner already has the word
     std::optional<MatchSource> matchSource = {};
     bool isConfirmed = false;  // by its reading or meaning in the text
+    bool isGuess = false;      // another word may be meant that sounds alike
     EntryMeaning inEntry = {};
     QString inKanji = {};  // how a word in kana is also written
 

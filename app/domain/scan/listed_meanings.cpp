@@ -1,10 +1,9 @@
 #include "listed_meanings.h"
 #include "core/japanese.h"
 #include "domain/text/hangul_reading.h"
-#include "domain/text/romaji_kana.h"
 #include "annotations.h"
 #include "matching_entries.h"
-#include "entry_by_meaning.h"
+#include "meaning_beside.h"
 #include "entry_texts.h"
 #include "terms_in_text.h"
 #include <QRegularExpression>
@@ -17,54 +16,6 @@ QString ownTerm(const DictionaryResult &entry) {
         if (form.word) return *form.word;
     return entryTerm(entry);
 }
-
-/// Without the reading of an item in romaji: もの (mono) isn't モノ, "mono".
-QString withoutRomaji(QString text, const TermSpan &item) {
-    static const QRegularExpression word("[A-Za-z]+");
-    for (const auto &match : word.globalMatch(text))
-        if (readingOfRomaji(match.captured().toLower()) == item.term)
-            text.replace(match.capturedStart(), match.capturedLength(),
-                QString(match.capturedLength(), ' '));
-    return text;
-}
-
-/// Without the reading of an item in Hangul, as in そば (소바) 메밀국수.
-QString withoutHangulReading(QString text, const TermSpan &item) {
-    static const QRegularExpression word("[가-힣]+");
-    for (const auto &match : word.globalMatch(text))
-        if (isHangulReading(match.captured(), item.term))
-            text.replace(match.capturedStart(), match.capturedLength(),
-                QString(match.capturedLength(), ' '));
-    return text;
-}
-
-/// What stands beside an item in its row or, if that has no more than "A.", below and above it. Its
-/// reading in Hangul only counts if there is nothing else, since many words sound alike in Korean:
-/// むり 무리.
-QStringList textsBeside(const TermSpan &item, const QString &line) {
-    // two letters, or one that is no capital, as in Hangul
-    static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]"), meaning("^[^ぁ-鿿]*[가-힣]");
-    const QString after = withoutRomaji(line.sliced(item.end), item),
-                  before = withoutRomaji(line.first(item.start), item);
-    const QStringList row{after.section('\n', 0, 0), before.section('\n', -1)},
-        other{withoutHangulReading(row[0], item), withoutHangulReading(row[1], item)};
-    if (other.join(' ').contains(word)) return other;
-    if (row.join(' ').contains(word)) return row;
-    const QString below = after.section('\n', 1, 1), next = after.section('\n', 2, 2);
-    const bool isReading =
-        below.contains(word) && !withoutHangulReading(below, item).contains(word);
-    return {isReading && next.contains(meaning) ? next : below, before.section('\n', -2, -2)};
-}
-
-QStringList meaningsBeside(const TermSpan &item, const QString &line) {
-    QStringList found;
-    for (const QString &beside : textsBeside(item, line))
-        for (const Meaning &meaning : meaningsIn(beside)) found += meaning.words;
-    return found;
-}
-
-/// Sentences rather than meanings.
-bool isLong(const QString &meaning) { return meaning.size() > 24; }
 
 /// Whether the list writes it as the end of other words, as in ～さい.
 bool isSuffixIn(const QString &line, const TermSpan &item) {
@@ -89,14 +40,6 @@ QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByI
             (!word.pos.isEmpty() && !hasPartOfSpeech(entry, word.pos));
     });
     return sounding;
-}
-
-/// The entry that means what stands beside the item.
-std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString &line,
-    const QList<DictionaryResult> &candidates, const EntriesByItem &entries) {
-    for (const QString &beside : textsBeside(item, line))
-        if (const auto meant = entryByMeaning(beside, candidates, entries)) return meant;
-    return std::nullopt;
 }
 
 /// The entry that means what stands beside a misspelt item: 学校 for がっこ 학교.
@@ -171,12 +114,14 @@ bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &lin
         if (candidates.isEmpty() && isNumber) item.term.clear();
         else if (!candidates.isEmpty() && candidates[0].id != usual.value(0).id)
             meant = candidates[0];
+        item.isMeant = !candidates.isEmpty();
     }
     if (!meant && usual.size() == 1 && isPoliteVerb(kana, entries)) meant = usual[0];
     const bool isInKana =
         !usual.isEmpty() && !usual[0].japanese[0].word && soundsLike(usual[0], kana);  // きれい
     if (isInKana) item.reading = kana;
     if (meant) writeAs(*meant, item, entries);
+    item.isMeant |= meant.has_value();
     return meant.has_value();
 }
 
@@ -302,14 +247,6 @@ bool isInflected(const TermSpan &place, const QList<SegmentedTerm> &terms) {
 
 }  // namespace
 
-QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
-    QStringList found;
-    for (const TermSpan &item : rows | std::views::join)
-        if (!hasKanji(item.term)) found += meaningsBeside(item, lines[item.line]);
-    found.removeIf(isLong);
-    return found;
-}
-
 QList<TermSpan> wordsInKana(const SegmentResponse &found, const QStringList &lines) {
     QHash<QString, QString> readings;
     for (const SegmentedTerm &term : found.terms) readings[term.base] = term.reading;
@@ -329,7 +266,7 @@ SegmentResponse withWordsMeant(
         TermSpan word = place;
         word.term = *place.reading;
         const QString &line = lines[word.line];
-        if (std::ranges::any_of(meaningsBeside(word, line), isLong)) continue;
+        if (std::ranges::any_of(meaningsBeside(word, line), isSentence)) continue;
         auto sounding = soundingLike({.base = word.term}, entries);
         const auto likeliest =
             matchingEntries({.base = place.term, .reading = word.term}, sounding);

@@ -218,6 +218,11 @@ bool ListedWords::lists(const QString &term) const {
         items, [&](const ListedItem &item) { return item.isListed && item.term == term; });
 }
 
+bool ListedWords::explains(const QString &term) const {
+    return std::ranges::any_of(
+        items, [&](const ListedItem &item) { return item.isMeant && item.term == term; });
+}
+
 QString ListedWords::readingOf(const ListedItem &item) const {
     for (const auto &reading : readings)
         if (reading.line == item.line && reading.end == endOf(item)) return reading.kana;

@@ -5,7 +5,8 @@
 
 /// An item that is a word or, without a term, only the reading of one.
 struct ListedItem : TermSpan {
-    bool isListed;  // in a list or with a reading, so that it's no part of a sentence
+    bool isListed;         // in a list or with a reading, so that it's no part of a sentence
+    bool isMeant = false;  // according to what stands beside it
 };
 
 /// The items of a text that are words, whatever else they consist of: 生年月日, or 親子丼 in
@@ -16,6 +17,8 @@ struct ListedWords {
 
     /// Whether a list has the term, which is no fragment then: もの, はは.
     bool lists(const QString &term) const;
+    /// Whether the list tells what the term means, so that no other word is meant.
+    bool explains(const QString &term) const;
     /// The reading that the list gives for it, if any.
     QString readingOf(const ListedItem &item) const;
 };

@@ -108,20 +108,25 @@ static double likelihood(const DictionaryResult &entry, const SegmentedTerm &ter
     return sum;
 }
 
-/// The most likely of several words with the same kana, or the dictionary's first of these. Empty
-/// if none is common: びく is rarely the fishing basket.
+/// The most likely of several words with the same kana, or all that are as likely. Empty if none is
+/// common: びく is rarely the fishing basket.
 static QList<DictionaryResult> likeliest(SegmentedTerm term, QList<DictionaryResult> sounding) {
     if (std::ranges::all_of(term.base, isKatakana) && term.pos.endsWith("動詞"))
         term.pos = "名詞";  // カエル isn't 帰る
     sounding.removeIf([&](const DictionaryResult &entry) {
         return term.base.size() < 3 && !isUsual(entry) && !isUsuallyWritten(entry, term.base);
     });
-    const auto best = std::ranges::max_element(
-        sounding, {}, [&](const DictionaryResult &entry) { return likelihood(entry, term); });
-    return best == sounding.end() ? QList<DictionaryResult>() : QList{*best};
+    if (sounding.isEmpty()) return {};
+    const auto likelihoodOf = [&](const DictionaryResult &entry) {
+        return likelihood(entry, term);
+    };
+    const double most = std::ranges::max(sounding | std::views::transform(likelihoodOf));
+    sounding.removeIf([&](const DictionaryResult &entry) { return likelihoodOf(entry) < most; });
+    return sounding;
 }
 
-QList<DictionaryResult> matchingEntries(
+/// Those that are written or read like the term, each with this form and the sense that fits first.
+static QList<DictionaryResult> entriesFor(
     const SegmentedTerm &term, const QList<DictionaryResult> &entries) {
     const auto isWrittenSo = [&](const JapaneseForm &form) { return isWritten(form, term.base); };
     const auto isReadSo = [&](const JapaneseForm &form) {
@@ -145,9 +150,23 @@ QList<DictionaryResult> matchingEntries(
         if (term.pos == "感動詞" || term.pos == "名詞") preferSaid(entry, term.pos == "感動詞");
         found += entry;
     }
-    if (!hasKanji(term.base)) return likeliest(term, found);
+    return found;
+}
+
+QList<DictionaryResult> likeliestEntries(
+    const SegmentedTerm &term, const QList<DictionaryResult> &entries) {
+    return likeliest(term, entriesFor(term, entries));
+}
+
+QList<DictionaryResult> matchingEntries(
+    const SegmentedTerm &term, const QList<DictionaryResult> &entries) {
+    if (!hasKanji(term.base)) return likeliestEntries(term, entries).mid(0, 1);
+    const auto isReadSo = [&](const DictionaryResult &entry) {
+        return kanaOf(entry.japanese[0].reading) == kanaOf(term.reading);
+    };
+    QList<DictionaryResult> found = entriesFor(term, entries);
     QList<DictionaryResult> read = found;
-    read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
+    read.removeIf(std::not_fn(isReadSo));
     const bool isReadingSure = term.isReadingGiven || isSuffix(term.pos);
     if (std::ranges::any_of(read, isUsual) || (isReadingSure && !read.isEmpty())) return read;
     // 街 is a word, though its suffix is more common

@@ -7,5 +7,9 @@
 QList<DictionaryResult> matchingEntries(
     const SegmentedTerm &term, const QList<DictionaryResult> &entries);
 
+/// For a term in kana, all words that are as likely as that one.
+QList<DictionaryResult> likeliestEntries(
+    const SegmentedTerm &term, const QList<DictionaryResult> &entries);
+
 /// Whether a word is also said as this part of speech, where that distinguishes words.
 bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos);

@@ -61,10 +61,11 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words) {
     return best;
 }
 
-bool mayBeMisread(const ExtractedWord &word, const QString &unclear) {
+bool isGuess(const ExtractedWord &word, const QString &unclear) {
     const bool isRare = !word.jlpt, isLetter = word.term.size() == 1;
     const auto isUnclear = [&](QChar c) { return unclear.contains(c); };
-    return !word.isConfirmed && isRare + isLetter + std::ranges::any_of(word.term, isUnclear) > 1;
+    return word.isGuess ||
+        (!word.isConfirmed && isRare + isLetter + std::ranges::any_of(word.term, isUnclear) > 1);
 }
 
 QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words) {

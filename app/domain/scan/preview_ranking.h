@@ -8,6 +8,7 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words);
 /// Removes words that neither the dictionary nor the learner's collection has.
 QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words);
 
-/// Whether a word found in an image may not stand there: what is misread often becomes a rare word
-/// or a single kanji. `unclear` are the characters that may be misread.
-bool mayBeMisread(const ExtractedWord &word, const QString &unclear);
+/// Whether the text may have another word there, so that this one is offered but not selected: one
+/// that sounds alike, or in an image one that looks alike. What is misread often becomes a rare
+/// word or a single kanji. `unclear` are the characters that may be misread.
+bool isGuess(const ExtractedWord &word, const QString &unclear = {});

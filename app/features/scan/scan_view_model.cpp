@@ -165,8 +165,8 @@ void ScanViewModel::warnOf(SegmentRefineFailure failure) const {
 QStringList ScanViewModel::wordsMatching(const QList<int> &levels) const {
     QStringList keys;
     for (const ExtractedWord &word : found_) {
-        const bool isDoubtful = mode_ == ScanEntryMode::Image && mayBeMisread(word, unclear_);
-        if (word.entryId && !isDoubtful && levels.contains(word.jlpt.value_or(noLevel)))
+        if (word.entryId && !isGuess(word, unclear_) &&
+            levels.contains(word.jlpt.value_or(noLevel)))
             keys += word.key;
     }
     return keys;

@@ -50,8 +50,8 @@ public:
     Q_INVOKABLE void toggleSelection(const QString &key);
     /// Selects all words, or none if all are selected.
     Q_INVOKABLE void toggleAll();
-    /// Adds or removes a level, and selects the words of the resulting levels, except for those
-    /// that may be misread.
+    /// Adds or removes a level, and selects the words of the resulting levels, except for
+    /// guesses.
     Q_INVOKABLE void toggleLevel(int level);
     Q_INVOKABLE void addSelected() { addWords(selectedWords()).detach(); }
     /// Retries the words that could not be added.

@@ -1,6 +1,8 @@
 #include "word_finder.h"
 #include "domain/scan/annotations.h"
+#include "domain/scan/homonyms.h"
 #include "domain/scan/listed_meanings.h"
+#include "domain/scan/meaning_beside.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/terms_in_text.h"
 #include "domain/scan/misspelt_kana.h"
@@ -76,7 +78,8 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     furigana.readings += text.listed.readings;
     for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;
-        text.said[term.base] += term;
+        text.said[term.base] += {term,
+            mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together())};
     }
     text.spans = furigana.inText(segments.spans);
     co_return text;
@@ -106,13 +109,13 @@ Task<WordFinder::WordsByTerm> WordFinder::wordsFor(
     QStringList terms, QStringList doubtful, SaidTerms said) {
     QList<SpokenTerm> written;
     for (const QString &term : terms)
-        for (const SegmentedTerm &each : said.value(term, {{.base = term}}))
+        for (const SaidTerm &each : said.value(term, {{{.base = term}}}))
             written += {each.base, each.reading};
     const auto owned = co_await ownedAmong(session_, written);
     WordsByTerm words;
     SaidTerms others;
     for (const QString &term : terms) {
-        for (const SegmentedTerm &each : said.value(term, {{.base = term}})) {
+        for (const SaidTerm &each : said.value(term, {{{.base = term}}})) {
             if (owned.contains({each.base, each.reading}))
                 words[term] += {.term = term, .owned = true};
             else others[term] += each;

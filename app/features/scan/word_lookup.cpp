@@ -72,7 +72,7 @@ Task<> WordLookup::processQueue() {
 
 void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entries) {
     const QString plain = nfkc(term);
-    for (const SegmentedTerm &said : said_.value(term, {{.base = term}})) {
+    for (const SaidTerm &said : said_.value(term, {{{.base = term}}})) {
         ExtractedWord word = toExtractedWord(said, entries, language_);
         if (!word.entryId) continue;
         const bool isCommonInKana = word.reading == plain && word.jlpt;  // もも
@@ -83,6 +83,7 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
             : word.reading == plain           ? MatchSource::Reading
                                               : MatchSource::Inflection;
         word.isConfirmed = hasKanji(term) && said.isReadingGiven;
+        word.isGuess = said.isGuess;
         words_[term] += word;
     }
 }

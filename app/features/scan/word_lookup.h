@@ -2,8 +2,12 @@
 #include "data/repositories/dictionary_repository.h"
 #include "domain/scan/extracted_word.h"
 
-/// What the text tells of each term. Several words may be written alike.
-using SaidTerms = QHash<QString, QList<SegmentedTerm>>;
+/// What the text tells of a term.
+struct SaidTerm : SegmentedTerm {
+    bool isGuess = false;  // another word may be meant
+};
+/// By their base. Several words may be written alike.
+using SaidTerms = QHash<QString, QList<SaidTerm>>;
 
 /// Finds the dictionary words for the terms of a text.
 class WordLookup : public QObject {

@@ -28,6 +28,7 @@ private slots:
     void keepsEditedWordsUnlessLeft_data();
     void keepsEditedWordsUnlessLeft();
     void levelSelectsItsWords();
+    void guessesAreNotSelected();
     void followsTheLanguage_data();
     void followsTheLanguage();
     void refinesWithAssistant_data();
@@ -233,6 +234,11 @@ void TestTextScan::levelSelectsItsWords() {
     QVERIFY(learner_->textOf("scan-jlpt-preset").startsWith("N"));
     learner_->press("scan-discard-button");  // without a question, since nothing gets lost
     QVERIFY(learner_->sees("scan-text-input"));
+}
+
+void TestTextScan::guessesAreNotSelected() {
+    learner_->app->router.go("/words/scan-text", "かがく\nくうき");  // 科学 or 化学
+    QVERIFY(learner_->reads("scan-select-all", "(1/2)"));
 }
 
 void TestTextScan::followsTheLanguage_data() {

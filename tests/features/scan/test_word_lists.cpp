@@ -1,3 +1,4 @@
+#include "domain/scan/preview_ranking.h"
 #include "features/scan/word_finder.h"
 #include "learner.h"
 #include "result_of.h"
@@ -10,6 +11,8 @@ private slots:
     void initTestCase();
     void givesEachLineItsWord_data();
     void givesEachLineItsWord();
+    void tellsWhatIsOnlyAGuess_data();
+    void tellsWhatIsOnlyAGuess();
     void findsWordsOfPhotographedList();
 
 private:
@@ -192,6 +195,26 @@ void TestWordLists::givesEachLineItsWord() {
     for (const ExtractedWord &word : resultOf(finder.find({text})).words)
         found += expected.contains(word.term) ? word.term : word.term + '[' + word.reading + ']';
     QCOMPARE(found, QSet(expected.begin(), expected.end()));
+}
+
+void TestWordLists::tellsWhatIsOnlyAGuess_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("guesses");
+    QTest::newRow("words that sound alike") << "はし\nねこ\nかがく" << "科学 箸";
+    QTest::newRow("with their meaning") << "はし 다리\nねこ 고양이\nさんじ 3시" << "";
+    QTest::newRow("another meaning") << "はら 배\nあたま 머리\nこし 허리" << "原";
+    QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
+    QTest::newRow("a less likely word") << "おゆがわく" << "枠";
+    QTest::newRow("rare single kanji") << "3泊した。学校へ行く。" << "泊";
+}
+
+void TestWordLists::tellsWhatIsOnlyAGuess() {
+    QFETCH(QString, text);
+    WordFinder finder(*learner_->app->session, ScanEntryMode::Text);
+    QStringList guesses;
+    for (const ExtractedWord &word : resultOf(finder.find({text})).words)
+        if (isGuess(word)) guesses += word.term;
+    QTEST(guesses.join(' '), "guesses");
 }
 
 /// The letters of a photo may be misread, as 許 for 庭, or only seem so, as 明日 for 明白.

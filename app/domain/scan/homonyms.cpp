@@ -1,0 +1,48 @@
+#include "homonyms.h"
+#include "core/japanese.h"
+#include "entry_texts.h"
+#include "matching_entries.h"
+#include "meaning_beside.h"
+
+/// Whether a list has a meaning beside the item. If the dictionary doesn't know that, another word
+/// may be meant, unless this one is taught: はら 배 isn't 原.
+static bool hasMeaning(const TermSpan &item, const QString &line) {
+    const auto meanings = meaningsBeside(item, line);
+    return !meanings.isEmpty() && std::ranges::none_of(meanings, isSentence);
+}
+
+/// Whether others that sound alike are as likely. A sentence tells most of these apart, but hardly
+/// has a less likely one: the server may have taken 枠 for 沸く at its end.
+static bool hasRival(const DictionaryResult &chosen, const SegmentedTerm &term, bool isListed,
+    const QList<DictionaryResult> &sounding) {
+    const bool mayBeVerb = QStringView(u"うくぐすつぬぶむる").contains(term.reading.back());
+    const auto likeliest = likeliestEntries(
+        {.base = term.reading, .pos = mayBeVerb ? QString() : term.pos, .reading = term.reading},
+        sounding);
+    return (isListed && likeliest.size() > 1) ||
+        std::ranges::count(likeliest, chosen.id, &DictionaryResult::id) == 0;
+}
+
+bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
+    const ListedWords &listed, const QStringList &lines, const EntriesByItem &entries) {
+    if (listed.explains(term.base)) return false;
+    QList<DictionaryResult> sounding = entries.value(term.reading);
+    sounding.removeIf([&](const DictionaryResult &entry) {
+        return searchKey(entry.japanese[0].reading) != searchKey(term.reading);
+    });
+    const auto chosen = matchingEntries(term, sounding);
+    if (chosen.isEmpty()) return false;
+    const bool isListed = listed.lists(term.base),
+               isSurelyUsual = isTaught(chosen[0]) || std::ranges::count_if(sounding, isUsual) < 2;
+    bool meansOther = false;
+    for (TermSpan place : places) {
+        if (place.term != term.base) continue;
+        const QString &line = lines[place.line];
+        const auto written = QStringView(line).sliced(place.start, place.end - place.start);
+        place.term = term.reading;
+        if (!std::ranges::all_of(written, isHiragana) || meantBeside(place, line, chosen, entries))
+            return false;
+        meansOther |= isListed && !isSurelyUsual && hasMeaning(place, line);
+    }
+    return meansOther || hasRival(chosen[0], term, isListed, sounding);
+}

@@ -1,0 +1,65 @@
+#include "meaning_beside.h"
+#include "core/japanese.h"
+#include "domain/text/hangul_reading.h"
+#include "domain/text/romaji_kana.h"
+#include "entry_by_meaning.h"
+#include <QRegularExpression>
+
+/// Without the reading of an item in romaji: もの (mono) isn't モノ, "mono".
+static QString withoutRomaji(QString text, const TermSpan &item) {
+    static const QRegularExpression word("[A-Za-z]+");
+    for (const auto &match : word.globalMatch(text))
+        if (readingOfRomaji(match.captured().toLower()) == item.term)
+            text.replace(match.capturedStart(), match.capturedLength(),
+                QString(match.capturedLength(), ' '));
+    return text;
+}
+
+/// Without the reading of an item in Hangul, as in そば (소바) 메밀국수.
+static QString withoutHangulReading(QString text, const TermSpan &item) {
+    static const QRegularExpression word("[가-힣]+");
+    for (const auto &match : word.globalMatch(text))
+        if (isHangulReading(match.captured(), item.term))
+            text.replace(match.capturedStart(), match.capturedLength(),
+                QString(match.capturedLength(), ' '));
+    return text;
+}
+
+QStringList textsBeside(const TermSpan &item, const QString &line) {
+    // two letters, or one that is no capital, as in Hangul
+    static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]"), meaning("^[^ぁ-鿿]*[가-힣]");
+    const QString after = withoutRomaji(line.sliced(item.end), item),
+                  before = withoutRomaji(line.first(item.start), item);
+    const QStringList row{after.section('\n', 0, 0), before.section('\n', -1)},
+        other{withoutHangulReading(row[0], item), withoutHangulReading(row[1], item)};
+    if (other.join(' ').contains(word)) return other;
+    if (row.join(' ').contains(word)) return row;
+    const QString below = after.section('\n', 1, 1), next = after.section('\n', 2, 2);
+    const bool isReading =
+        below.contains(word) && !withoutHangulReading(below, item).contains(word);
+    return {isReading && next.contains(meaning) ? next : below, before.section('\n', -2, -2)};
+}
+
+QStringList meaningsBeside(const TermSpan &item, const QString &line) {
+    QStringList found;
+    for (const QString &beside : textsBeside(item, line))
+        for (const Meaning &meaning : meaningsIn(beside)) found += meaning.words;
+    return found;
+}
+
+QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
+    QStringList found;
+    for (const TermSpan &item : rows | std::views::join)
+        if (!hasKanji(item.term)) found += meaningsBeside(item, lines[item.line]);
+    found.removeIf(isSentence);
+    return found;
+}
+
+bool isSentence(const QString &meaning) { return meaning.size() > 24; }
+
+std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString &line,
+    const QList<DictionaryResult> &candidates, const EntriesByItem &entries) {
+    for (const QString &beside : textsBeside(item, line))
+        if (const auto meant = entryByMeaning(beside, candidates, entries)) return meant;
+    return std::nullopt;
+}
