@@ -60,6 +60,7 @@ private slots:
     void distinguishesFailures_data();
     void distinguishesFailures();
     void timesOutOnlyWhenIdle();
+    void replacesDeadConnections();
     void rejectsTooLargeResponses();
     void limitsDecompressedSize_data();
     void limitsDecompressedSize();
@@ -101,6 +102,30 @@ void TestCurlClient::timesOutOnlyWhenIdle() {
     QCOMPARE(outcomeOf({.path = steady.url(), .receiveTimeout = 1500ms}), "abcd");
     const Parrot silent({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\na", "bcd"}, 10s);
     QCOMPARE(outcomeOf({.path = silent.url(), .receiveTimeout = 400ms}), "receive timeout");
+}
+
+/// After the first response, the connection stays open but nothing arrives any more, as when the
+/// network has changed.
+void TestCurlClient::replacesDeadConnections() {
+    QTcpServer server;
+    server.listen(QHostAddress::LocalHost);
+    int connections = 0;
+    connect(&server, &QTcpServer::newConnection, &server, [&] {
+        QTcpSocket *socket = server.nextPendingConnection();
+        ++connections;
+        connect(socket, &QTcpSocket::readyRead, socket, [socket] {
+            if (!socket->readAll().endsWith("\r\n\r\n")) return;
+            socket->write("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
+            socket->setReadBufferSize(1);
+            disconnect(socket, &QTcpSocket::readyRead, nullptr, nullptr);
+        });
+    });
+    const QByteArray url = "http://localhost:" + QByteArray::number(server.serverPort());
+    QCOMPARE(outcomeOf({.path = url}), "ok");
+    const QByteArray large(900'000, 'x');  // more than the server's side buffers
+    QCOMPARE(
+        outcomeOf({.path = url, .headers = {{"X-Large", large}}, .receiveTimeout = 20s}), "ok");
+    QCOMPARE(connections, 2);
 }
 
 void TestCurlClient::rejectsTooLargeResponses() {

@@ -3,6 +3,9 @@
 #include <curl/curl.h>
 #include <list>
 #include <mutex>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 #include <thread>
 
 using namespace std::chrono;
@@ -32,6 +35,14 @@ HttpFailure::Kind kindOf(CURLcode code) {
     }
 }
 
+/// When the network changes, as on a journey, the open connections die without notice. A reused one
+/// is then replaced after 3 s, instead of waiting for the receive timeout.
+int closeIfUnacknowledged(void *, curl_socket_t socket, curlsocktype) {
+    const unsigned int most = 3000;
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &most, sizeof most);
+    return CURL_SOCKOPT_OK;
+}
+
 /// A running request.
 class Transfer {
 public:
@@ -48,7 +59,9 @@ public:
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_WRITEFUNCTION, receive);
         set(CURLOPT_WRITEDATA, this);
-        if (request_.method != "GET") {
+        if (request_.method == "GET") {
+            set(CURLOPT_SOCKOPTFUNCTION, closeIfUnacknowledged);
+        } else {
             // On a reused connection, curl repeats a request if the server closes it without a
             // response.
             set(CURLOPT_FRESH_CONNECT, 1L);
