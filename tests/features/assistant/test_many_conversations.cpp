@@ -154,6 +154,8 @@ void TestManyConversations::findsOldOnesAndReturnsToThem() {
     QTRY_COMPARE(conversation().state().sessionId, "general:205");
     openList();
     QVERIFY(learner_->sees("assistant-session-row-general:205"));
+    learner_->type("sheet-search", "GENERAL:206");
+    QCOMPARE(learner_->textOf("sheet-search"), "GENERAL:206");
     learner_->press("assistant-session-row-general:206");
     QTRY_COMPARE(conversation().state().sessionId, "general:206");
 }

@@ -8,7 +8,8 @@ QueltaSheet {
     id: sheet
     required property ConversationsViewModel model
     readonly property conversationsState state: model.state
-    readonly property bool listed: state.kind || search.text
+    readonly property bool inGroup: state.kind
+    readonly property bool listed: inGroup || search.text
     function labelOf(kind: string): string {
         switch (kind) {
         case "general": return Tr.assistant.sessionTitleGeneral
@@ -25,10 +26,10 @@ QueltaSheet {
     title: state.kind ? "" : Tr.assistant.sessionListTitle
     Accessible.name: Tr.assistant.sessionListTitle
     onRejected: Nav.pop()
-    BackHandler { when: sheet.state.kind; onTaken: sheet.model.select("") }
+    BackHandler { when: sheet.inGroup; onTaken: sheet.model.select("") }
 
     Row {
-        visible: sheet.state.kind
+        visible: sheet.inGroup
         x: -10
         bottomPadding: 8
         spacing: 2
@@ -109,7 +110,7 @@ QueltaSheet {
     ConversationList {
         id: list
         visible: sheet.listed
-        focus: sheet.state.kind        // the row that opened it is gone
+        focus: sheet.inGroup           // the row that opened it is gone
         search: search
         sheet: sheet
         model: sheet.model.rows
