@@ -12,8 +12,12 @@ FocusScope {
     readonly property AssistantViewModel conversation: screen.conversation
     readonly property aiSetupState setup: screen.setup.state
     readonly property bool open: setup.gate === AiSetup.Chat && screen.state.ready
+    readonly property string sessionId: conversation.state.sessionId
     readonly property alias composer: composer
     readonly property alias transcript: transcript
+
+    // what was sent while its files were being read was meant for the other conversation
+    onSessionIdChanged: composer.awaitsFiles = false
 
     /// Puts a question into the composer. A draft is not replaced without asking, and stays in its
     /// conversation if another one is opened for the question.
@@ -22,7 +26,7 @@ FocusScope {
         if (composer.text === text) return composer.focusField()
         replacing.text = text
         replacing.files = files
-        replacing.origin = conversation.state.sessionId
+        replacing.origin = sessionId
         replacing.open("Kit/ConfirmPage", {
             title: Tr.assistant.replaceDraftTitle,
             message: Tr.assistant.replaceDraftMessage,
@@ -88,7 +92,7 @@ FocusScope {
         property string origin         // the conversation of the draft
         onAnswered: yes => {
             if (yes) composer.suggest(text, files)
-            else if (view.conversation.state.sessionId !== origin) view.conversation.open(origin)
+            else if (view.sessionId !== origin) view.conversation.open(origin)
         }
     }
 

@@ -1,5 +1,8 @@
+#include "core/picture.h"
 #include "features/assistant/attachments/attachment_draft.h"
 #include "features/assistant/conversations/chat_title.h"
+#include <QClipboard>
+#include <QMimeData>
 #include <QTemporaryDir>
 #include <QtTest>
 
@@ -84,6 +87,30 @@ private slots:
         QCOMPARE(draft.count(), 1);
         QCOMPARE(draft.all()[0].name, "notes.txt");
         QCOMPARE(failed.count(), 1);
+    }
+
+    void readsOneSelectionAfterAnother() {
+        QImage photo(40, 30, QImage::Format_RGB32);
+        photo.fill(Qt::red);
+        QVERIFY(photo.save(folder.filePath("red.png")));
+        const QList<QUrl> photos(3, QUrl::fromLocalFile(folder.filePath("red.png")));
+        AttachmentDraft draft;
+        QSignalSpy refused(&draft, &AttachmentDraft::refused);
+        draft.add(photos);
+        draft.clear();  // those that are being read, too
+        draft.add(photos);
+        draft.add(photos);
+        QTRY_VERIFY(!draft.isReading());
+        QCOMPARE(draft.count(), 5);
+        QCOMPARE(refused.count(), 1);
+        QCOMPARE(refused[0][0], AttachmentRejection::TooManyImages);
+
+        draft.clear();
+        auto *copied = new QMimeData;
+        copied->setData("image/png", contentsOf(photos[0]));
+        QGuiApplication::clipboard()->setMimeData(copied);
+        QVERIFY(draft.paste() && draft.isReading());  // what is sent now waits for it
+        QTRY_COMPARE(draft.count(), 1);
     }
 
     void createsShortTitles_data() {

@@ -35,6 +35,11 @@ AttachmentCandidate photo(const QString &name, const QByteArray &file) {
     return {.unknownFormat = isImage ? unknownFormatOf(file) : QString()};
 }
 
+/// Contains the image, so that it can be saved with the draft.
+QUrl storableAddress(const QByteArray &picture) {
+    return QUrl::fromEncoded("data:image/jpeg;base64," + photo({}, picture).bytes.toBase64());
+}
+
 /// A stored attachment has its name in the fragment of its address.
 AttachmentCandidate readCandidate(const QUrl &file) {
     if (file.scheme() == "data") return photo({}, contentsOf(file));
@@ -69,7 +74,7 @@ struct Read {
     bool complete = true;  // every file could be read
 };
 
-Read readAll(const QList<QUrl> &files, const QList<AcceptedAttachment> &already) {
+Read readFiles(const QList<QUrl> &files, const QList<AcceptedAttachment> &already) {
     Read read;
     QList<AttachmentCandidate> candidates;
     for (const QUrl &file : files) {
@@ -97,25 +102,36 @@ int AttachmentDraft::roomForPhotos() const {
         int(std::ranges::count(attachments_, AttachmentKind::image, &AcceptedAttachment::kind));
 }
 
-Task<> AttachmentDraft::read(QList<QUrl> files) {
-    ++reading_;
-    emit changed();
-    const Read read =
-        co_await inBackground([files, already = attachments_] { return readAll(files, already); });
-    attachments_ += read.checked.accepted;
-    shown_ += read.shown;
-    if (!read.complete) emit failed();
-    else if (read.checked.rejection != AttachmentRejection::None)
-        emit refused(read.checked.rejection, read.checked.unknownFormat);
-    --reading_;
+void AttachmentDraft::read(const Files &files) {
+    unread_ += files;
+    if (unread_.size() == 1) readAll(reading_.start()).detach();
     emit changed();
 }
 
-/// Stores the image in a `data:` URL, so that it can be saved with the draft.
-Task<> AttachmentDraft::readPicture(QByteArray picture) {
-    const QByteArray address = co_await inBackground(
-        [picture] { return "data:image/jpeg;base64," + photo({}, picture).bytes.toBase64(); });
-    co_await read({QUrl::fromEncoded(address)});
+/// Reads one selection after another, so that the limits apply to all of them together.
+Task<> AttachmentDraft::readAll(Run) {
+    while (!unread_.isEmpty()) {
+        const Read read = co_await inBackground([files = unread_.first(), already = attachments_] {
+            return readFiles(files(), already);
+        });
+        attachments_ += read.checked.accepted;
+        shown_ += read.shown;
+        if (!read.complete) emit failed();
+        else if (read.checked.rejection != AttachmentRejection::None)
+            emit refused(read.checked.rejection, read.checked.unknownFormat);
+        unread_.removeFirst();
+        emit changed();
+    }
+}
+
+void AttachmentDraft::add(const QList<QUrl> &files) {
+    read([files] { return files; });
+}
+
+void AttachmentDraft::clear() {
+    reading_.cancel();
+    unread_.clear();
+    take();
 }
 
 bool AttachmentDraft::paste() {
@@ -129,8 +145,9 @@ bool AttachmentDraft::paste() {
     // spreadsheets and others also copy an image of their text
     if (copied->hasFormat("text/plain")) return false;
     const QByteArray picture = copiedPicture(*copied);
-    if (!picture.isEmpty()) readPicture(picture).detach();
-    return !picture.isEmpty();
+    if (picture.isEmpty()) return false;
+    read([picture] { return QList{storableAddress(picture)}; });
+    return true;
 }
 
 void AttachmentDraft::remove(int place) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "attachment_check.h"
+#include "core/latest_only.h"
 #include "core/task.h"
 
 /// An attachment as the composer shows it.
@@ -23,15 +24,15 @@ class AttachmentDraft : public QObject {
 public:
     const QList<DraftAttachment> &all() const { return shown_; }
     int count() const { return int(attachments_.size()); }
-    bool isReading() const { return reading_ > 0; }
+    bool isReading() const { return !unread_.isEmpty(); }
     QList<QUrl> files() const;
     int roomForPhotos() const;
 
-    Q_INVOKABLE void add(const QList<QUrl> &files) { read(files).detach(); }
+    Q_INVOKABLE void add(const QList<QUrl> &files);
     /// Attaches the clipboard if it contains an image or files.
     Q_INVOKABLE bool paste();
     Q_INVOKABLE void remove(int place);
-    Q_INVOKABLE void clear() { take(); }
+    Q_INVOKABLE void clear();
     /// Removes and returns all attachments for sending.
     QList<AcceptedAttachment> take();
 
@@ -44,9 +45,11 @@ signals:
     void failed();
 
 private:
-    Task<> read(QList<QUrl> files);
-    Task<> readPicture(QByteArray picture);
+    using Files = std::function<QList<QUrl>()>;  // called in the background
+    void read(const Files &files);
+    Task<> readAll(Run);
     QList<AcceptedAttachment> attachments_;
     QList<DraftAttachment> shown_;
-    int reading_ = 0;
+    QList<Files> unread_;
+    LatestOnly reading_;
 };
