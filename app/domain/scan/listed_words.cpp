@@ -29,7 +29,7 @@ bool hasOwnRow(const QString &kana, const ItemRows &rows) {
 /// Tells words, their readings and parts of sentences apart.
 class ListReader {
 public:
-    ListReader(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList);
+    ListReader(const ItemRows &rows, const EntriesByItem &entries);
     ListedWords read() const;
 
 private:
@@ -48,15 +48,14 @@ private:
 
     const ItemRows &rows_;
     const EntriesByItem &entries_;
-    const bool mayBeList_;
     QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
     QSet<QString> verbs_;                // in polite form
     QSet<std::pair<int, int>> forms_;    // lines and starts
     bool isList_;
 };
 
-ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList)
-    : rows_(rows), entries_(entries), mayBeList_(mayBeList) {
+ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries)
+    : rows_(rows), entries_(entries) {
     for (const auto &[item, found] : entries.asKeyValueRange()) {
         const auto meant = matchingEntries({.base = item, .reading = item}, found);
         // 今日は is hardly ever こんにちは
@@ -97,8 +96,7 @@ bool ListReader::isInList(qsizetype row) const {
     const auto &items = rows_[row];
     if (items.size() > 1 && items.last().end > endOf(items.last())) return false;
     const auto until = [&](qsizetype last) { return rows_.mid(last - around, around + 1); };
-    return mayBeList_ &&
-        (isList_ || isMostlyWords(until(row)) || isMostlyWords(until(row + around)));
+    return isList_ || isMostlyWords(until(row)) || isMostlyWords(until(row + around));
 }
 
 /// 今日は is hardly ever こんにちは there, 待った only a false start in sumo, and 鹿の角。 no word.
@@ -119,11 +117,10 @@ bool ListReader::isReading(const QString &kana, const QString &word, bool isList
     return isListed && !spellings_.contains(kana) && canBeRead(word, kana);
 }
 
-/// The words with this reading in the same row or, if they have rows of their own, near it. In a
-/// picture, the columns of a table are rows.
+/// The words with this reading in the same row or, if they have rows of their own, near it.
 QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool isListed) const {
     QList<TermSpan> words;
-    const bool isAlone = (isListed || !mayBeList_) && rows_[row].size() == 1;
+    const bool isAlone = isListed && rows_[row].size() == 1;
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
         for (const TermSpan &item : rows_.value(row + distance))
             if (isReading(kana, item.term, isListed)) words += item;
@@ -229,8 +226,8 @@ QString ListedWords::readingOf(const ListedItem &item) const {
     return {};
 }
 
-ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries, bool mayBeList) {
-    return ListReader(rows, entries, mayBeList).read();
+ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries) {
+    return ListReader(rows, entries).read();
 }
 
 SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &listed) {

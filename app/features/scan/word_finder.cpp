@@ -64,10 +64,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     const auto parts = co_await segment(furigana.lines);
     co_await lookup;
     rows = withCorrectedKana(rows, lookup_.together());
-    static const QRegularExpression meaning("\\p{Hangul}|\\t");  // of a word in a picture
-    const bool mayBeList =
-        mode_ == ScanEntryMode::Text || !furigana.lines.filter(meaning).isEmpty();
-    const auto listed = listedWords(rows, lookup_.together(), mayBeList);
+    const auto listed = listedWords(rows, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
     QStringList heard = verbsWrittenAlike(parts, furigana);
     for (const TermSpan &word : wordsInKana(parts, furigana.lines)) heard += *word.reading;

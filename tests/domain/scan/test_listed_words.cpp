@@ -26,7 +26,6 @@ class TestListedWords : public QObject {
 private slots:
     void findsReadingsOfList_data();
     void findsReadingsOfList();
-    void knowsWordsInPicturesByTheirReading();
     void keepsWhatAnAbbreviationMeans();
 };
 
@@ -88,19 +87,9 @@ void TestListedWords::findsReadingsOfList_data() {
 void TestListedWords::findsReadingsOfList() {
     QFETCH(QString, text);
     QStringList readings;
-    for (const TermSpan &item : listedWords(listItems({text}), dictionary(), true).items)
+    for (const TermSpan &item : listedWords(listItems({text}), dictionary()).items)
         if (item.term.isEmpty()) readings += text.sliced(item.start, item.end - item.start);
     QTEST(readings.join(' '), "readings");
-}
-
-void TestListedWords::knowsWordsInPicturesByTheirReading() {
-    const auto items = listedWords(listItems({"講師 こうし 教師"}), dictionary(), false).items;
-    QCOMPARE(items.size(), 3);
-    QVERIFY(items[0].isListed);
-    QVERIFY(!items[2].isListed);
-    const auto apart = listedWords(listItems({"辛い\nからい\n先生"}), dictionary(), false);
-    QCOMPARE(apart.readings.size(), 1);
-    QCOMPARE(apart.readings[0].kana, "からい");
 }
 
 void TestListedWords::keepsWhatAnAbbreviationMeans() {

@@ -23,6 +23,7 @@ private slots:
     void takesCopiedText();
     void findsWordDespiteMisreadLetter();
     void findsWordByItsMeaning();
+    void findsWordsOfListInKana();
     void selectsNoMisreadWords();
     void reportsRecognitionFailure();
 
@@ -228,6 +229,25 @@ void TestPhotoScan::findsWordByItsMeaning() {
         [](const QVariantMap &) { return QVariantList{QVariantMap{{"text", "かみ\thair"}}}; });
     scan(blank(80, 60));
     QVERIFY(learner_->reads("scan-word-tile-0", "髪"));
+}
+
+/// Text recognition takes small kana for large ones, and a list tells むこう from 向く.
+void TestPhotoScan::findsWordsOfListInKana() {
+    recognition_.reset();
+    learner_->app->platform.host->registerMethod(
+        "quelta/ocr", "recognize", [](const QVariantMap &) {
+            QVariantList lines;
+            for (const char *word : {"しよくどう", "むこう", "いえ", "てがみ"})
+                lines += QVariantMap{{"text", word}};
+            return lines;
+        });
+    scan(blank(80, 60));
+    QVERIFY(learner_->sees("scan-word-tile-0"));
+    QStringList words;
+    for (int i = 0; QObject *tile = learner_->find("scan-word-tile-" + QString::number(i)); ++i)
+        words += tile->property("text").toString();
+    words.sort();
+    QCOMPARE(words.join(' '), "向こう 家 手紙 食堂");
 }
 
 void TestPhotoScan::selectsNoMisreadWords() {
