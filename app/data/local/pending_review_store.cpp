@@ -115,7 +115,8 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
         if (text == held_) continue;
         try {
             co_await sendReview(*record, send);
-        } catch (const std::exception &) {
+        } catch (const std::exception &failure) {
+            if (dynamic_cast<const ReviewSuperseded *>(&failure)) emit superseded(*record);
             if (isActive_() && !record->reviewId &&
                 !isReplayableReviewFailure(std::current_exception()))
                 reviews_.remove(text).detach();

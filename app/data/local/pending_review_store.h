@@ -77,6 +77,8 @@ signals:
     void accepted(const RecordReviewResponse &answer);
     /// A stored entry was deleted, since the server rejects it or has a newer rating.
     void givenUp(const QString &reviewId);
+    /// That was since another device has rated the word.
+    void superseded(const RecordReviewRequest &review);
 
 private:
     using Send = std::function<Task<RecordReviewResponse>()>;

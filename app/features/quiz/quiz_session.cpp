@@ -468,6 +468,7 @@ void QuizSession::onSaveFailed(const QuizReview &review) {
 void QuizSession::onSuperseded(const QuizReviewPtr &review) {
     if (review == wordReview_)
         change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::RatedElsewhere; });
+    else if (!review->timedOut) session_.ui.say(QuizTexts(session_.ui.texts).otherRatingsCount());
     scheduleRestart(QuizActivity::BetweenCards);
 }
 

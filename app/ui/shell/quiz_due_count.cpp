@@ -4,7 +4,9 @@
 #include "domain/quiz/day_start.h"
 #include "domain/study/study_day.h"
 #include "quiz_source_observer.h"
+#include "quiz_texts.h"
 #include "session.h"
+#include "ui.h"
 #include <QGuiApplication>
 
 using namespace std::chrono_literals;
@@ -21,6 +23,11 @@ QuizDueCount::QuizDueCount(Session &session)
         if (!unsent_.isEmpty()) refresh();
     });
     retry_.start();
+    connect(&unsent_, &PendingReviewStore::superseded, this,
+        [&ui = session.ui, userId = session.userId](const RecordReviewRequest &review) {
+            if (review.reviewId != timeOutReviewId(userId, review))
+                ui.say(QuizTexts(ui.texts).otherRatingsCount());
+        });
     connect(&study_, &StudyRepository::settingsChanged, this,
         [this](const QuizSettingsResponse &settings) { dayStart_ = dayStartOf(settings); });
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,

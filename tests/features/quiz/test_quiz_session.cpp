@@ -605,6 +605,8 @@ void TestQuizSession::comparesStoredRatingsAtStart() {
     QCOMPARE(rated.size(), size_t(1));
     QTEST(int(rated[0]["quality"]), "quality");
     QVERIFY(learner_->app->session->service<PendingReviewStore>().isEmpty());
+    const QString notice = QuizTexts(learner_->app->texts).otherRatingsCount();
+    QCOMPARE(learner_->app->kit.notices.text() == notice, !timedOut);
 }
 
 void TestQuizSession::startsAgainAfterResetElsewhere() {
