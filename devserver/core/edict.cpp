@@ -37,6 +37,9 @@ static std::string takeCodes(std::string text, Json &senses) {
                 numbered && !senses.empty() ? senses.back()["partsOfSpeech"] : Json::array();
             senses.push_back({{"englishDefinitions", Json::array()}, {"partsOfSpeech", parts}});
         }
+        // obsolete: nobody who says まさか means "indeed"
+        if (codes == "obs" || codes == "obsc" || codes == "arch")
+            senses.back()["partsOfSpeech"].clear();
         for (const auto &code : QByteArray::fromStdString(codes).split(','))
             if (const auto part = partOfSpeech(code.toStdString()); !part.empty())
                 senses.back()["partsOfSpeech"].push_back(part);

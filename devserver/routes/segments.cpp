@@ -2,6 +2,7 @@
 #include "app/core/sentence_readings.h"
 #include "devserver/core/in_kanji.h"
 #include "devserver/core/phrases.h"
+#include "devserver/core/shouts.h"
 #include "devserver/routes/dictionary.h"
 #include <QRegularExpression>
 #include <numeric>
@@ -168,7 +169,7 @@ static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
 
 /// What grammar tells about the words in kana of a text with kanji. Some only belong to others,
 /// such as おく in 買っておく and ところ in 忙しいところ. Long ones, such as もったいない and
-/// において, are hardly several.
+/// において, are hardly several, and いい is no form of 言う in 体にいい食べ物.
 static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
     static const QStringList whole = {"形容詞", "副詞", "接続詞", "助詞"};
     static const qsizetype longWord = 4;
@@ -178,7 +179,8 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
     for (const auto &[written, start, features, baseReading, kana] : morphemesOf(text, breaks)) {
         const bool isPart = features[1] == "非自立" && before != "の",
                    isParticle = features[0] == "助詞" && features[1] != "副助詞";
-        if (isKana(written) && (isPart || isParticle || features[1] == "接尾"))
+        const bool isGood = written == "いい" && features[0] == "形容詞";
+        if (isKana(written) && (isPart || isParticle || isGood || features[1] == "接尾"))
             grammar.endings += start;
         if (isKana(written) && whole.contains(features[0]) && features[6].size() >= longWord)
             grammar.words[start] = start + features[6].size() - (features[0] == "形容詞");
@@ -224,27 +226,19 @@ static QMap<qsizetype, SentenceReading> readingsIn(const UsualText &usual, const
     return readings;
 }
 
-/// Removes vowels that somebody stretches, as in やめろおおお！, すごおおい and きたァァァ, where
-/// the text is far more usual without them: きもちいい and 大男, おおおとこ, are words.
-static void removeStretched(QString &text, QList<qsizetype> &places) {
-    static const int moreUsual = 2300, farMoreUsual = 6000, slightly = 1000;
-    const QString kana = kataToHira(text);
-    for (qsizetype end = text.size(), start = end; end > 0; end = start) {
-        const QChar vowel = vowelOf(kana[--start]);
-        const auto isVowel = [&](qsizetype place) {
-            return kana[place] == vowel || kana[place].unicode() + 1 == vowel.unicode();  // ぁ
-        };
-        if (!isVowel(start)) continue;
-        while (start > 0 && isVowel(start - 1)) --start;
-        const bool isOwn = !start || vowelOf(kana[start - 1]) != vowel;  // い in ねむいいい
-        if (end - start - isOwn < 2) continue;
-        const auto without = [&](qsizetype from) { return QString(text).remove(from, end - from); };
-        qsizetype from = start + isOwn;
-        if (costOf(without(from)) + slightly > costOf(without(from + 1))) ++from;  // おいしいいい
-        const int proof = end - start > 2 ? moreUsual : farMoreUsual;
-        if (costOf(text) - costOf(without(from)) < proof) continue;
-        text = without(from);
-        places.remove(from, end - from);
+/// Reads a single kanji that stands alone, as in a list, as a word rather than a suffix: した in
+/// 上 ↔ 下.
+static void readAlone(std::vector<Morpheme> &morphemes) {
+    const auto isBreak = [&](size_t i) {
+        return i >= morphemes.size() || !morphemes[i].written.front().isLetterOrNumber();
+    };
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        Morpheme &kanji = morphemes[i];
+        if (kanji.features[0] != "名詞" || kanji.written.size() != 1 || !hasKanji(kanji.written) ||
+            kanji.kana != kanji.written || !isBreak(i - 1) || !isBreak(i + 1))
+            continue;
+        const auto subject = morphemesOf(kanji.written + "は");
+        if (subject.size() == 2) kanji.features = subject[0].features;
     }
 }
 
@@ -257,7 +251,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     QString text = inFullWidth(row);
     QList<qsizetype> places(text.size());  // of the letters that are left
     std::iota(places.begin(), places.end(), begin);
-    removeStretched(text, places);
+    removeShouts(text, places);
     QList<qsizetype> breaks;
     for (const auto &blank : withinSentence.globalMatch(text)) {
         places.removeAt(blank.capturedStart() - breaks.size());
@@ -273,6 +267,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         morpheme.kana = usual.original(text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);
     readAsVerbs(morphemes);
+    readAlone(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();
     };

@@ -11,6 +11,7 @@ private slots:
     void initTestCase();
     void givesEachLineItsWord_data();
     void givesEachLineItsWord();
+    void takesNoObsoleteMeaning();
     void tellsWhatIsOnlyAGuess_data();
     void tellsWhatIsOnlyAGuess();
     void findsWordsOfPhotographedList();
@@ -195,6 +196,15 @@ void TestWordLists::givesEachLineItsWord() {
     for (const ExtractedWord &word : resultOf(finder.find({text})).words)
         found += expected.contains(word.term) ? word.term : word.term + '[' + word.reading + ']';
     QCOMPARE(found, QSet(expected.begin(), expected.end()));
+}
+
+/// Only an obsolete sense of まさか is an adverb: "indeed".
+void TestWordLists::takesNoObsoleteMeaning() {
+    WordFinder finder(*learner_->app->session, ScanEntryMode::Text);
+    const auto found = resultOf(finder.find({"まさか！ まさか知らないとは。"})).words;
+    QVERIFY(std::ranges::any_of(found, [](const ExtractedWord &word) {
+        return word.term == "まさか" && word.inEntry.english.startsWith("by no means");
+    }));
 }
 
 void TestWordLists::tellsWhatIsOnlyAGuess_data() {

@@ -1,0 +1,65 @@
+#include "devserver/core/shouts.h"
+#include "app/core/japanese.h"
+#include "devserver/core/morphemes.h"
+#include <QRegularExpression>
+
+namespace dev {
+
+/// Removes vowels that somebody stretches, as in やめろおおお！, すごおおい and きたァァァ, where
+/// the text is far more usual without them: きもちいい and 大男, おおおとこ, are words.
+static void removeStretched(QString &text, QList<qsizetype> &places) {
+    static const int moreUsual = 2300, farMoreUsual = 6000, slightly = 1000;
+    const QString kana = kataToHira(text);
+    for (qsizetype end = text.size(), start = end; end > 0; end = start) {
+        const QChar vowel = vowelOf(kana[--start]);
+        const auto isVowel = [&](qsizetype place) {
+            return kana[place] == vowel || kana[place].unicode() + 1 == vowel.unicode();  // ぁ
+        };
+        if (!isVowel(start)) continue;
+        while (start > 0 && isVowel(start - 1)) --start;
+        const bool isOwn = !start || vowelOf(kana[start - 1]) != vowel;  // い in ねむいいい
+        if (end - start - isOwn < 2) continue;
+        const auto without = [&](qsizetype from) { return QString(text).remove(from, end - from); };
+        qsizetype from = start + isOwn;
+        if (costOf(without(from)) + slightly > costOf(without(from + 1))) ++from;  // おいしいいい
+        const int proof = end - start > 2 ? moreUsual : farMoreUsual;
+        if (costOf(text) - costOf(without(from)) < proof) continue;
+        text = without(from);
+        places.remove(from, end - from);
+    }
+}
+
+/// Removes the っ with which somebody breaks off, as in きたァッ！ and, where the text is far more
+/// usual without it, きたッ！: よしっ！ is a word.
+static void removeBreakingOff(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression end("(?<=[ぁ-ヺー一-鿿]{2})[っッ]+(?![ぁ-ヺー一-鿿])");
+    static const int moreUsual = 2300;
+    for (auto match = end.match(text); match.hasMatch();) {
+        const auto start = match.capturedStart(), size = match.capturedLength();
+        const QString without = QString(text).remove(start, size);
+        const bool isAdded = QStringView(u"ぁぃぅぇぉァィゥェォ").contains(text[start - 1]) ||
+            costOf(text) - costOf(without) > moreUsual;
+        if (isAdded) {
+            text = without;
+            places.remove(start, size);
+        }
+        match = end.match(text, start + (isAdded ? 0 : size));
+    }
+}
+
+/// A cry of pain is no form of いる: いたたた, いててて.
+static void blankOutCries(QString &text) {
+    static const QRegularExpression cry(
+        "(?<![ぁ-ヺー一-鿿])[いあ](た{2,}|て{2,}|ち{2,})(?![ぁ-ヺー一-鿿])");
+    for (const auto &match : cry.globalMatch(QString(text)))
+        text.replace(
+            match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'　'));
+}
+
+void removeShouts(QString &text, QList<qsizetype> &places) {
+    removeBreakingOff(text, places);
+    removeStretched(text, places);
+    blankOutCries(text);
+}
+
+}  // namespace dev
