@@ -123,7 +123,8 @@ OcrLine elected(
     std::vector<Candidate> candidates{{first, first.confidence}};
     for (const auto &[height, allText] :
         {std::pair(40, false), {36, true}, {36, false}, {40, true}, {28, false}, {44, true}}) {
-        const OcrLine next = reader.read(drawStrip(grey, line, height), false, false, allText);
+        const OcrLine next =
+            reader.read(drawStrip(grey, line, height), line.column, false, allText);
         auto same = std::ranges::find(
             candidates, next.text, [](const Candidate &each) { return each.surest.text; });
         if (same == candidates.end()) same = candidates.insert(same, {next});
@@ -138,18 +139,14 @@ OcrLine elected(
     return votes > surest.confidence ? surest : first;
 }
 
-/// A single kanji is read with little confidence, such as 卵 on a receipt. What is only scenery
-/// differs each time.
+/// A single kanji is read with little confidence, such as 卵 on a receipt or the name 遥. What is
+/// only scenery differs each time.
 OcrLine confirmedLetter(
-    OcrLine letter, TextLineRecognizer &reader, const QImage &grey, const LineBox &line) {
-    const bool isDoubtful = letter.text.size() == 1 &&
-        letter.text[0].script() == QChar::Script_Han && letter.confidence < legible;
-    const auto isSame = [&](int height) {
-        return readShort(reader, drawStrip(grey, line, height), line.column, !line.column).text ==
-            letter.text;
-    };
-    if (isDoubtful && isSame(40) && isSame(36)) letter.confidence = legible;
-    return letter;
+    const OcrLine &letter, TextLineRecognizer &reader, const QImage &grey, const LineBox &line) {
+    const bool isKanji = letter.text.size() == 1 && letter.text[0].script() == QChar::Script_Han;
+    if (!isKanji || letter.confidence >= legible) return letter;
+    const OcrLine other = elected(letter, reader, grey, line);
+    return other.text.size() == 1 ? other : letter;
 }
 
 /// Tries several ways to extract the line, until the confidence is sufficient.

@@ -14,13 +14,22 @@ static void endBeforeNextPiece(LineBox &row, const std::vector<LineBox> &rows) {
     }
 }
 
+/// Whether the box has only one row, perhaps in larger letters than the others. Furigana would
+/// stand above the part that was found.
+static bool isSingleRow(const LineBox &box, const std::vector<LineBox> &parts, double letter) {
+    if (parts.size() > 1) return false;
+    const double below =
+        (box.height - parts.front().height) / 2 - box.from(parts.front().middle).y();
+    return box.height < 1.6 * letter || below > 0.45 * letter;
+}
+
 std::vector<LineBox> separateRows(const QImage &grey, const std::vector<LineBox> &fitted) {
     const double letter = usualHeight(fitted);
     std::vector<LineBox> rows;
     for (const LineBox &box : fitted) {
         const bool isJoined = box.height > 1.3 * letter;
         auto parts = isJoined ? separateLines(grey, box, letter) : std::vector{box};
-        if (parts.size() < 2 && box.height < 1.6 * letter) parts = {box};
+        if (isSingleRow(box, parts, letter)) parts = {box};
         else
             for (LineBox &part : parts) fitToText(grey, part);
         rows.insert(rows.end(), parts.begin(), parts.end());

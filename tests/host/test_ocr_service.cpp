@@ -61,6 +61,7 @@ private slots:
     void readsSignsOfGames_data();
     void readsSignsOfGames();
     void readsShortRowsWithFurigana();
+    void readsLinesAboveButtons();
     void readsOutlinedText();
     void readsShortNames();
     void tellsCheckBoxesFromLetters();
@@ -329,6 +330,20 @@ void TestOcrService::readsShortRowsWithFurigana() {
     QCOMPARE(readingOf(columns).remove('\n'), "一緒二人");
 }
 
+/// The buttons are wider than the line, but have smaller letters.
+void TestOcrService::readsLinesAboveButtons() {
+    for (const QString line : {"「……そうだ」", "待て!", "誰だ?"}) {
+        const QImage box = pictureOfText({880, 214}, "Noto Sans CJK JP", 26, [&](QPainter &game) {
+            game.drawText(30, 41, line);
+            QFont small = game.font();
+            small.setPixelSize(16);
+            game.setFont(small);
+            game.drawText(460, 204, "SAVE   LOAD   AUTO   SKIP   LOG");
+        });
+        QCOMPARE(resultOf(readGame(recognition_, box)).text().section('\n', 0, 0), line);
+    }
+}
+
 /// White letters with a black outline, on a background between both.
 void TestOcrService::readsOutlinedText() {
     QImage picture(400, 80, QImage::Format_RGB32);
@@ -350,7 +365,7 @@ void TestOcrService::readsOutlinedText() {
 
 void TestOcrService::readsShortNames() {
     for (const int height : {80, 60})
-        for (const QString name : {"猫", "母", "男", "勇者", "シン", "レイ"})
+        for (const QString name : {"猫", "母", "男", "葵", "勇者", "シン", "レイ"})
             QCOMPARE(resultOf(readGame(recognition_, textBox(name, {240, height}))).text(), name);
 }
 
