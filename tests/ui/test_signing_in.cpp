@@ -258,16 +258,19 @@ void TestSigningIn::aDeveloperBeginsWhereAsked() {
 void TestSigningIn::remembersTheAddressOnlyWhenAsked() {
     DevServer server;
     Learner learner(server);
-    const auto tryToSignIn = [&] {
-        signIn(learner, "minji@example.com", "wrong");
+    const auto startAgain = [&] {
         QVERIFY(learner.reads("notice", "\n"));
         learner.start();
         QVERIFY(learner.comesTo("/login"));
     };
-    tryToSignIn();
+    signIn(learner, "minji@example.com", "wrong");
+    startAgain();
     QCOMPARE(learner.textOf("login-email-input"), "");
+    learner.type("login-email-input", "minji@example.com");
+    learner.type("login-password-input", "wrong");
     learner.press("login-remember-email");
-    tryToSignIn();
+    learner.pressKey(Qt::Key_Return);  // for the form
+    startAgain();
     QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
     QVERIFY(learner.find("login-password-input")->hasActiveFocus());
     const auto isChecked = [&] {
@@ -278,7 +281,8 @@ void TestSigningIn::remembersTheAddressOnlyWhenAsked() {
     learner.type("login-email-input", "minji@example.com");
     QVERIFY(isChecked());
     learner.press("login-remember-email");
-    tryToSignIn();
+    signIn(learner, "minji@example.com", "wrong");
+    startAgain();
     QCOMPARE(learner.textOf("login-email-input"), "");
 }
 

@@ -82,7 +82,10 @@ AuthBottomAnchored {
             width: Math.min(implicitWidth, parent.width)
             text: Tr.auth.rememberEmail
             checked: page.model.remembers
-            onClicked: checked = !checked
+            onClicked: {
+                checked = !checked
+                if (page.ready) enter.forceActiveFocus()       // Enter is meant for the form
+            }
         }
         AuthTextLink {
             id: forgot
@@ -96,6 +99,7 @@ AuthBottomAnchored {
     }
     Gap { height: 32 }
     QueltaButton {
+        id: enter
         objectName: "login-submit"
         width: parent.width
         text: Tr.auth.signIn
