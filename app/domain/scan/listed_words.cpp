@@ -45,6 +45,7 @@ private:
     bool isOtherReading(const TermSpan &item, const QList<TermSpan> &row) const;
     bool isHeading(const TermSpan &item, const QList<TermSpan> &row) const;
     qsizetype placeOf(const QString &kana, const QString &word) const;
+    bool isUnknown(const QString &item) const;
 
     const ItemRows &rows_;
     const EntriesByItem &entries_;
@@ -159,6 +160,14 @@ qsizetype ListReader::placeOf(const QString &kana, const QString &word) const {
     }) - entries.begin();
 }
 
+/// Whether kana are neither a word nor a form of one.
+bool ListReader::isUnknown(const QString &item) const {
+    return !hasKanji(item) &&
+        std::ranges::none_of(possibleWords(item), [&](const SegmentedTerm &word) {
+            return std::ranges::any_of(entries_.value(word.base), isUsual);
+        });
+}
+
 /// A noun with its verb or adjective, such as 頭が痛い. In a sentence, its words are worth learning
 /// too.
 static bool isPhrase(const QString &term) {
@@ -202,7 +211,7 @@ ListedWords ListReader::read() const {
                 (isListed || isSentence ? isWord(item) : isWordInSentence(item))) {
                 listed.items += {item, isListed};
                 if (!item.term.isEmpty()) listed.items.last().end = endOf(item);
-            }
+            } else if (isListed && isUnknown(item.term)) listed.unknown += item;
         }
     }
     return listed;
@@ -218,6 +227,33 @@ bool ListedWords::lists(const QString &term) const {
 bool ListedWords::explains(const QString &term) const {
     return std::ranges::any_of(
         items, [&](const ListedItem &item) { return item.isMeant && item.term == term; });
+}
+
+static bool isIn(const TermSpan &item, const TermSpan &place) {
+    return place.line == item.line && place.start >= item.start && place.end <= item.end;
+}
+
+/// Whether an item consists of words and the particles between them, as がっこうへいく does.
+static bool isPhraseOf(const QList<TermSpan> &places, const TermSpan &item) {
+    static const QString particles = "はがをにへでとのもな";
+    QString rest = item.term;
+    for (const TermSpan &place : places) {
+        const int length = place.end - place.start;
+        if (isIn(item, place)) rest.replace(place.start - item.start, length, QString(length, ' '));
+    }
+    rest.remove(' ');
+    return !rest.isEmpty() &&
+        std::ranges::all_of(rest, [&](QChar c) { return particles.contains(c); });
+}
+
+bool ListedWords::isFragment(const QString &term, const QList<TermSpan> &places) const {
+    if (explains(term)) return false;
+    const auto isPart = [&](const TermSpan &place) {
+        return std::ranges::any_of(unknown,
+            [&](const TermSpan &item) { return isIn(item, place) && !isPhraseOf(places, item); });
+    };
+    auto own = places | std::views::filter([&](const auto &place) { return place.term == term; });
+    return !own.empty() && std::ranges::all_of(own, isPart);
 }
 
 QString ListedWords::readingOf(const ListedItem &item) const {

@@ -14,11 +14,15 @@ struct ListedItem : TermSpan {
 struct ListedWords {
     QList<ListedItem> items;
     QList<Furigana::Reading> readings;
+    QList<TermSpan> unknown = {};  // items in kana that are no words, such as misread ones
 
     /// Whether a list has the term, which is no fragment then: もの, はは.
     bool lists(const QString &term) const;
     /// Whether the list tells what the term means, so that no other word is meant.
     bool explains(const QString &term) const;
+    /// Whether a term was only found in unknown items that have more than words and particles, so
+    /// that they may be misread: おおでぜい doesn't say 出る. `places` are those of all terms.
+    bool isFragment(const QString &term, const QList<TermSpan> &places) const;
     /// The reading that the list gives for it, if any.
     QString readingOf(const ListedItem &item) const;
 };

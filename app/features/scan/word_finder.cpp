@@ -76,7 +76,9 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;
         text.said[term.base] += {term,
-            mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together())};
+            (mode_ == ScanEntryMode::Image && text.listed.isFragment(term.base, segments.spans)) ||
+                mayBeHomonym(
+                    term, segments.spans, text.listed, furigana.lines, lookup_.together())};
     }
     text.spans = furigana.inText(segments.spans);
     co_return text;

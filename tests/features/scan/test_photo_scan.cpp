@@ -271,6 +271,8 @@ void TestPhotoScan::selectsNoMisreadWords() {
     QCOMPARE(selectedIn("避難所の場所", "難場"), "場所");  // no misread letters become 場所
     QCOMPARE(selectedIn("席の場所", "席"), "場所");
     QCOMPARE(selectedIn("避難所\tshelter", "難"), "避難所");
+    // 出る is only a part of a misread word
+    QCOMPARE(selectedIn("ばしょ\nあんぜん\nおおでぜい", ""), "場所 安全");
     QCOMPARE(selectedIn("特急券 乗8,910", ""), "特急券");  // 乗 is only a part of a word
     learner_->press("scan-select-all");
     QCOMPARE(selected(), "特急券 乗");
