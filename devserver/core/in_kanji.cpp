@@ -105,10 +105,11 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
                isLetter = word.isParticle ||
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
     if (isFirst && word.isChanged) return;
-    // ～ておく has no 手
+    // ～ておく has no 手, and ～たほうがいい no 他方
     const bool isEnding = start && QStringView(u"～〜").contains(text_[start - 1]) &&
         end < text_.size() && isHiragana(text_[end]);
-    if (isEnding && end == start + 1 && !word.written.empty() && word.written != word.kana) return;
+    const bool mayAdd = end == start + 1 || QStringView(u"てた").contains(text_[start]);
+    if (isEnding && mayAdd && !word.written.empty() && word.written != word.kana) return;
     // but います and いい are words, and おなまえ has a prefix
     const bool beginsWord = word.written == "お" ||
         (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"}));

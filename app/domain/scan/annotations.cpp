@@ -197,7 +197,18 @@ static QStringList withoutOnReadings(QStringList lines) {
     return lines;
 }
 
+/// Without the rarer spellings that a dictionary has before the meaning, はかる [計る·測る] 재다.
+/// They would be words of their own.
+static QStringList withoutOtherSpellings(QStringList lines) {
+    static const QRegularExpression others(
+        "[ぁ-ゖ] ?[\\[【][一-鿿々ぁ-ゖ]*[ぁ-ゖ]\\K"
+        "([·・･,/、] ?[一-鿿々ぁ-ゖ]+)+(?=[\\]】][^ぁ-鿿\\n]*\\p{L})");
+    blankOut(lines, others);
+    return lines;
+}
+
 QStringList withoutAnnotations(QStringList lines) {
+    lines = withoutOtherSpellings(std::move(lines));
     lines = withoutSenders(withoutHeader(std::move(lines)));
     return withoutOnReadings(withoutCountedReadings(std::move(lines)));
 }

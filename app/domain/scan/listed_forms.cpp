@@ -69,13 +69,16 @@ QList<SegmentedTerm> possibleWords(const QString &form) {
     return words;
 }
 
-bool isFormOf(const QString &item, const QSet<QString> &words, const EntriesByItem &entries) {
-    return std::ranges::any_of(possibleWords(item), [&](const SegmentedTerm &possible) {
-        return words.contains(possible.base) &&
-            (possible.pos.isEmpty() ||
-                std::ranges::any_of(entries.value(possible.base),
-                    [&](const auto &entry) { return hasPartOfSpeech(entry, possible.pos); }));
-    });
+QStringList wordsOfForm(const QString &item, const EntriesByItem &entries) {
+    QStringList words;
+    for (const SegmentedTerm &possible : possibleWords(item)) {
+        const auto isSaidSo = [&](const DictionaryResult &entry) {
+            return hasPartOfSpeech(entry, possible.pos);
+        };
+        if (possible.pos.isEmpty() || std::ranges::any_of(entries.value(possible.base), isSaidSo))
+            words += possible.base;
+    }
+    return words;
 }
 
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {

@@ -15,8 +15,8 @@ QList<SegmentedTerm> possibleVerbs(const QString &form);
 /// gives せんたく, and 月 月曜日.
 QList<SegmentedTerm> possibleWords(const QString &form);
 
-/// Whether an item may be a form of one of the words, as in a table: した beside する is not 下.
-bool isFormOf(const QString &item, const QSet<QString> &words, const EntriesByItem &entries);
+/// Those of them that the dictionary has as such words: する for した, which is not 下 in a table.
+QStringList wordsOfForm(const QString &item, const EntriesByItem &entries);
 
 /// Whether an item is the polite form of a usual verb, and no word itself, as すみません is.
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries);

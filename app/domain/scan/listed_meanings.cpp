@@ -147,9 +147,19 @@ void findVerb(
     item.reading = meant->japanese[0].reading;
 }
 
-/// Finds the day of the week that a kanji is short for, if its meaning tells it: 月 Monday.
-void findWeekday(ListedItem &item, const EntriesByItem &entries, const QString &line) {
-    const auto day = meantBeside(item, line, entries.value(item.term + "曜日"), entries);
+/// Whether a list has the days of the week with their short form in Korean, 月 월 火 화. Alone,
+/// those are readings of the kanji.
+bool hasWeekInKorean(const QStringList &lines) {
+    static const QRegularExpression week(
+        "(月\\P{L}*월|월\\P{L}*月)\\P{L}*(火\\P{L}*화|화\\P{L}*火)\\P{L}*(水|수)");
+    return lines.join('\n').contains(week);
+}
+
+/// Finds the day of the week that a kanji is short for, if its meaning tells it, 月 Monday.
+void findWeekday(
+    ListedItem &item, const EntriesByItem &entries, const QString &line, bool isInWeek) {
+    const auto days = entries.value(item.term + "曜日");
+    const auto day = isInWeek && !days.isEmpty() ? days[0] : meantBeside(item, line, days, entries);
     if (!day) return;
     item.term = entryTerm(*day);
     item.reading = day->japanese[0].reading;
@@ -288,13 +298,14 @@ SegmentResponse withWordsMeant(
 ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
     const EntriesByItem &entries, const Furigana &furigana) {
     const QStringList &lines = furigana.lines;
+    const bool isWeek = hasWeekInKorean(lines);
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty()) continue;
         if (hasKanji(item.term)) {
             const QString beside = listed.readingOf(item),
                           reading = beside.isEmpty() ? furigana.of(item) : beside;
             findVerb(item, reading, entries, lines[item.line]);
-            if (!item.reading) findWeekday(item, entries, lines[item.line]);
+            if (!item.reading) findWeekday(item, entries, lines[item.line], isWeek);
             if (!item.reading) findReading(item, reading, entries, lines[item.line]);
         } else if (!findWord(item, entries, lines[item.line]) && isAlone(item, rows, listed))
             item.reading = item.term;

@@ -37,6 +37,7 @@ private:
     bool isVerb(const TermSpan &item) const { return verbs_.contains(item.term); }
     bool isForm(const TermSpan &item) const { return forms_.contains({item.line, item.start}); }
     void findForms(const QList<TermSpan> &row);
+    void findFormsWithoutWord();
     bool isMostlyWords(const ItemRows &rows) const;
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
@@ -49,9 +50,9 @@ private:
 
     const ItemRows &rows_;
     const EntriesByItem &entries_;
-    QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
-    QSet<QString> verbs_;                // in polite form
-    QSet<std::pair<int, int>> forms_;    // lines and starts
+    QHash<QString, QString> spellings_;          // in the dictionary, of the items that are words
+    QSet<QString> verbs_;                        // in polite form
+    QHash<std::pair<int, int>, QString> forms_;  // by line and start, with the word to list there
     bool isList_;
 };
 
@@ -59,14 +60,17 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries)
     : rows_(rows), entries_(entries) {
     for (const auto &[item, found] : entries.asKeyValueRange()) {
         const auto meant = matchingEntries({.base = item, .reading = item}, found);
-        // 今日は is hardly ever こんにちは
-        const bool isPhrase = hasKanji(item) && item.endsWith("は");
-        if (!meant.isEmpty() && !isPhrase && !onlySounds(meant[0], item) &&
+        // 今日は is hardly ever こんにちは, and これは no word
+        const auto isTopic = [&] {
+            return item.endsWith("は") && (hasKanji(item) || !isUsual(meant[0]));
+        };
+        if (!meant.isEmpty() && !isTopic() && !onlySounds(meant[0], item) &&
             (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows)))
             spellings_[item] = entryTerm(meant[0]);
         else if (isPoliteVerb(item, entries)) verbs_ += item;
     }
     for (const auto &row : rows) findForms(row);
+    findFormsWithoutWord();
     isList_ = isMostlyWords(rows);
 }
 
@@ -77,7 +81,27 @@ void ListReader::findForms(const QList<TermSpan> &row) {
         if (isWord(item)) words += item.term;
     if (words.isEmpty()) return;
     for (const TermSpan &item : row)
-        if (isFormOf(item.term, words, entries_)) forms_ += {item.line, item.start};
+        if (std::ranges::any_of(wordsOfForm(item.term, entries_),
+                [&](const QString &word) { return words.contains(word); }))
+            forms_[{item.line, item.start}];
+}
+
+/// Finds the forms of a word that the text lacks itself, as in して した しない. The first gives
+/// way to the word.
+void ListReader::findFormsWithoutWord() {
+    static constexpr qsizetype fewest = 3;
+    QMap<QString, QMap<QString, TermSpan>> forms;  // by word
+    for (const TermSpan &item : rows_ | std::views::join)
+        if (!hasKanji(item.term) && !isForm(item))
+            for (const QString &word : wordsOfForm(item.term, entries_))
+                forms[word].insert(item.term, item);
+    for (const auto &[word, items] : forms.asKeyValueRange()) {
+        if (items.size() < fewest) continue;
+        for (const TermSpan &item : items) forms_[{item.line, item.start}];
+        const TermSpan &first = *std::ranges::min_element(
+            items, {}, [](const TermSpan &item) { return std::pair(item.line, item.start); });
+        forms_[{first.line, first.start}] = word;
+    }
 }
 
 bool ListReader::isMostlyWords(const ItemRows &rows) const {
@@ -192,9 +216,9 @@ ListedWords ListReader::read() const {
                 });
                 listed.readings.insert(place, {word.line, endOf(word), 0, 0, item.term});
             }
-            if (!words.isEmpty() || isOtherReading(item, rows_[row]) ||
-                isHeading(item, rows_[row]) || (isRowListed && isForm(item)))
+            if (!words.isEmpty() || isOtherReading(item, rows_[row]) || isHeading(item, rows_[row]))
                 item.term.clear();
+            else if (isRowListed && isForm(item)) item.term = forms_[{item.line, item.start}];
         }
     }
     for (qsizetype row = 0; row < rows.size(); ++row) {
@@ -210,7 +234,7 @@ ListedWords ListReader::read() const {
             if (item.term.isEmpty() || (isListed && isVerb(item)) ||
                 (isListed || isSentence ? isWord(item) : isWordInSentence(item))) {
                 listed.items += {item, isListed};
-                if (!item.term.isEmpty()) listed.items.last().end = endOf(item);
+                if (!item.term.isEmpty() && !isForm(item)) listed.items.last().end = endOf(item);
             } else if (isListed && isUnknown(item.term)) listed.unknown += item;
         }
     }

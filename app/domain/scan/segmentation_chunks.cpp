@@ -24,9 +24,24 @@ static QString joinLetters(QString text) {
     return rows.join('\n');
 }
 
+/// Removes the blanks that PDF documents have between the kanji of each word: 病 気 병. In a list
+/// of single kanji, few rows have several before a meaning.
+static QString joinKanji(const QString &text) {
+    static const QRegularExpression spaced(
+        "^[^\\p{L}]*((?:[一-鿿々] )+[一-鿿々])[ \\t]+[^一-鿿々\\s]");
+    QStringList rows = text.split('\n');
+    const auto isSpaced = [](const QString &row) { return row.contains(spaced); };
+    if (std::ranges::count_if(rows, isSpaced) * 2 <= rows.size()) return text;
+    for (QString &row : rows)
+        if (const auto match = spaced.match(row); match.hasMatch())
+            row.replace(
+                match.capturedStart(1), match.capturedLength(1), match.captured(1).remove(' '));
+    return rows.join('\n');
+}
+
 QString normalizedForSegmentation(QString text) {
     static const QRegularExpression number("([①-⑳])(?=\\S)");
-    return joinLetters(nfkc(text.replace(number, "\\1 ")));
+    return joinKanji(joinLetters(nfkc(text.replace(number, "\\1 "))));
 }
 
 constexpr qsizetype longest = 200;

@@ -90,6 +90,16 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "月曜日 火曜日 水曜日 木曜日 金曜日 数学 英語 国語 体育 理科";
     QTest::newRow("days of the week with their meaning")
         << "月 Monday\n火 화요일\n水 물\nSunday 日" << "月曜日 火曜日 水 日曜日";
+    QTest::newRow("days of the week in short") << "月 월\n火 화\n水 수" << "月曜日 火曜日 水曜日";
+    QTest::newRow("kanji of the days of the week")
+        << "月 달 월\n火 불 화\n金 금" << "月[つき] 火 金[きん]";
+    QTest::newRow("the title of a lesson")
+        << "これは いくらですか\nりんご 사과\nみかん 귤" << "これ いくら りんご みかん";
+    QTest::newRow("spellings of a dictionary")
+        << "はかる [計る·測る·量る] 재다\nかみ【紙・髪】" << "計る 紙[かみ] 髪";
+    QTest::newRow("forms without their word")
+        << "して\nした\nしない\nいって いった いわない" << "する 言う";
+    QTest::newRow("grammar") << "～たほうがいい ~하는 편이 좋다\n～ておく ~해 두다" << "いい 置く";
     QTest::newRow("polite verbs with their reading in brackets")
         << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop\n"
            "描きます(かきます) 그리다\n愛します(あいします) 사랑하다"
