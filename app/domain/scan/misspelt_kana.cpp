@@ -2,7 +2,7 @@
 #include "entry_texts.h"
 #include <QRegularExpression>
 
-QString correctedKana(QString kana) {
+static QString correctedSpelling(QString kana) {
     // as in きよう, がつこう, おとおさん and せんせえ
     static const QRegularExpression small("(?<=[きしちにひみりぎじびぴ])[やゆよ]"),
         doubling("(?<=.)つ(?=[かきくけこさしすせそたちつてとぱぴぷぺぽ])"),
@@ -13,13 +13,30 @@ QString correctedKana(QString kana) {
     return kana.replace(doubling, "っ").replace(longO, "う").replace(longE, "い");
 }
 
+/// か for が, and よ for ょ.
+static QChar plainKana(QChar kana) {
+    static const QString small = "ぁぃぅぇぉっゃゅょゎ";
+    const QChar plain = QString(kana).normalized(QString::NormalizationForm_D)[0];
+    return small.contains(plain) ? QChar(plain.unicode() + 1) : plain;
+}
+
+QStringList correctedKana(const QString &kana) {
+    QStringList all{correctedSpelling(kana)};
+    for (qsizetype i = 1; i < kana.size(); ++i)
+        if (kana[i] != kana[i - 1] && plainKana(kana[i]) == plainKana(kana[i - 1]))
+            all << QString(kana).remove(i, 1) << QString(kana).remove(i - 1, 1);
+    all.removeAll(kana);
+    return all;
+}
+
 ItemRows withCorrectedKana(ItemRows rows, const EntriesByItem &entries) {
     const auto isKnown = [&](const QString &item) {
         return std::ranges::any_of(entries.value(item), isUsual) || isPoliteVerb(item, entries);
     };
-    for (TermSpan &item : rows | std::views::join)
-        if (const QString other = correctedKana(item.term);
-            other != item.term && !isKnown(item.term) && isKnown(other))
-            item.term = other;
+    for (TermSpan &item : rows | std::views::join) {
+        const QStringList others = correctedKana(item.term);
+        const auto meant = std::ranges::find_if(others, isKnown);
+        if (meant != others.end() && !isKnown(item.term)) item.term = *meant;
+    }
     return rows;
 }

@@ -2,9 +2,10 @@
 #include "list_items.h"
 #include "listed_forms.h"
 
-/// As a word is spelt if somebody has missed its small kana or heard its long vowels: べんきょう
-/// for べんきよう, and りょうり for りょおり.
-QString correctedKana(QString kana);
+/// How a word may be spelt if somebody has missed its small kana or heard its long vowels, or text
+/// recognition has found a letter twice: べんきょう for べんきよう, りょうり for りょおり, and
+/// しょくどう for しょよくどう.
+QStringList correctedKana(const QString &kana);
 
 /// Corrects items that are no words unless they are spelt so.
 ItemRows withCorrectedKana(ItemRows rows, const EntriesByItem &entries);

@@ -22,7 +22,7 @@ static QStringList termsOf(const ItemRows &rows) {
     QStringList terms;
     for (const TermSpan &item : rows | std::views::join) {
         if (!isLookupSafeTerm(item.term)) continue;
-        for (const QString &term : {item.term, correctedKana(item.term)}) {
+        for (const QString &term : correctedKana(item.term) + QStringList{item.term}) {
             terms += term;
             for (const SegmentedTerm &word : possibleWords(term)) terms += word.base;
         }

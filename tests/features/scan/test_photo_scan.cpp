@@ -231,13 +231,13 @@ void TestPhotoScan::findsWordByItsMeaning() {
     QVERIFY(learner_->reads("scan-word-tile-0", "髪"));
 }
 
-/// Text recognition takes small kana for large ones, and a list tells むこう from 向く.
+/// Text recognition takes small kana for large ones, or finds both. A list tells むこう from 向く.
 void TestPhotoScan::findsWordsOfListInKana() {
     recognition_.reset();
     learner_->app->platform.host->registerMethod(
         "quelta/ocr", "recognize", [](const QVariantMap &) {
             QVariantList lines;
-            for (const char *word : {"しよくどう", "むこう", "いえ", "てがみ"})
+            for (const char *word : {"しよくどう", "えんりょよ", "むこう", "いえ", "てがみ"})
                 lines += QVariantMap{{"text", word}};
             return lines;
         });
@@ -247,7 +247,7 @@ void TestPhotoScan::findsWordsOfListInKana() {
     for (int i = 0; QObject *tile = learner_->find("scan-word-tile-" + QString::number(i)); ++i)
         words += tile->property("text").toString();
     words.sort();
-    QCOMPARE(words.join(' '), "向こう 家 手紙 食堂");
+    QCOMPARE(words.join(' '), "向こう 家 手紙 遠慮 食堂");
 }
 
 void TestPhotoScan::selectsNoMisreadWords() {
