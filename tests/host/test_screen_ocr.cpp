@@ -3,6 +3,7 @@
 #include "core/lazy_library.h"
 #include "core/message.h"
 #include "core/picture.h"
+#include "features/game_ocr/game_ocr_bridge.h"
 #include "pictures_of_text.h"
 #include "result_of.h"
 #include <QJsonDocument>
@@ -25,6 +26,7 @@ private slots:
     void excludesOwnWindows();
     void readsNothingButTheGame();
     void returnsCurrentTextAgain();
+    void keepsAreaForEachLearner();
     void forwardsWordsAndActions();
     void readsLearnerPictures();
     void readsQrCodes();
@@ -222,6 +224,17 @@ void TestScreenOcr::returnsCurrentTextAgain() {
     const qsizetype known = texts_.size();
     QCOMPARE(resultOf(ask(app_, "captureOnce")).toMap(), read);
     QCOMPARE(texts_.size(), known);
+}
+
+void TestScreenOcr::keepsAreaForEachLearner() {
+    GameOcrBridge quelta(app_);
+    quelta.open("minji");
+    const auto area = state_.region;
+    QVERIFY(area);
+    quelta.open("jun");
+    QVERIFY(!state_.region);
+    quelta.open("minji");
+    QCOMPARE(state_.region, area);
 }
 
 void TestScreenOcr::forwardsWordsAndActions() {
