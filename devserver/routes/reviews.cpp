@@ -104,11 +104,15 @@ static void judgeDaysAfterAgain(const Call &call) {
 }
 
 /// A word of a quiz whose owner has deleted it since, or doesn't share it at the moment, perhaps
-/// one that has taken the place of another of its term. A quiz may be finished on the next day.
+/// one that has taken the place of another of its term, or has made room for others. A quiz may be
+/// finished on the next day.
 static Json withdrawnWord(const Call &call) {
     return call.found(R"(
-        select w.wordId, d.termId from deckTerms d join wordTerms w on w.wordId = :wordId and (d.wordId = w.wordId or d.termId = w.termId)
-        where d.userId = :me and w.userId is not :me order by studyDate desc)");
+        select w.wordId, coalesce(d.termId, w.termId) as termId
+        from wordTerms w left join deckTerms d on d.userId = :me and (d.wordId = w.wordId or d.termId = w.termId)
+        where w.wordId = :wordId and w.userId is not :me and (d.termId is not null or exists (
+            select 1 from decks, json_each(words) where userId = :me and value ->> 'id' = :wordId))
+        order by d.studyDate desc)");
 }
 
 /// Somebody else's word as the quiz has asked it.

@@ -821,19 +821,22 @@ void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked() {
 
 void TestDevserverStudy::openQuizCountsWithdrawnWords_data() {
     QTest::addColumn<QString>("taken");
-    QTest::addColumn<int>("days");  // until the quiz is finished
+    QTest::addColumn<int>("days");       // until the quiz is finished
+    QTest::addColumn<bool>("replaced");  // another device has filled up the quiz
     QTest::addColumn<int>("status");
     QTest::addColumn<int>("cards");
-    QTest::newRow("deleted") << "word" << 0 << 200 << 1;
-    QTest::newRow("deleted, a day later") << "word" << 1 << 200 << 1;
-    QTest::newRow("wordbook deleted, a day later") << "wordbook" << 1 << 200 << 1;
-    QTest::newRow("the learner's own") << "own word" << 1 << 404 << 0;
+    QTest::newRow("deleted") << "word" << 0 << false << 200 << 1;
+    QTest::newRow("deleted and replaced") << "word" << 0 << true << 200 << 1;
+    QTest::newRow("deleted, a day later") << "word" << 1 << false << 200 << 1;
+    QTest::newRow("wordbook deleted, a day later") << "wordbook" << 1 << false << 200 << 1;
+    QTest::newRow("the learner's own") << "own word" << 1 << false << 404 << 0;
 }
 
 /// The learner rates it without a connection, and sends the rating later.
 void TestDevserverStudy::openQuizCountsWithdrawnWords() {
     QFETCH(const QString, taken);
     QFETCH(const int, days);
+    QFETCH(const bool, replaced);
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
     Learner &owner = taken == "own word" ? mina : jun;
@@ -841,12 +844,16 @@ void TestDevserverStudy::openQuizCountsWithdrawnWords() {
     const std::string book = owner.share(word);
     if (taken != "own word") mina.post(book + "/subscribe");
     const auto today = [&] { return mina.read("/v1/study/quiz-deck")["studyDate"]; };
-    mina.post("/v1/study/quiz-deck", {{"studyDate", today()}, {"wordIds", {word["id"]}}});
+    const auto chooseWord = [&](const Json &chosen) {
+        mina.post("/v1/study/quiz-deck", {{"studyDate", today()}, {"wordIds", {chosen["id"]}}});
+    };
+    chooseWord(word);
     server.forward(24h * days);
     jun.signIn("jun@example.com");
     mina.signIn("mina@example.com");
     owner.send("DELETE", taken == "wordbook" ? book : "/v1/words/" + std::string(word["id"]));
     const std::string day = today();
+    if (replaced) chooseWord(mina.add("駅", "えき", "station"));
     QTEST(mina.post("/v1/study/review", rating(word, "r1", 3, day)).status, "status");
     QCOMPARE(mina.read("/v1/study/streak")["streakDays"], 1);
     QTEST(int(mina.read("/v1/study/history/" + day)["cards"].size()), "cards");
