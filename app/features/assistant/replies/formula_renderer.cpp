@@ -3,10 +3,6 @@
 #include <QJSEngine>
 #include <QLoggingCategory>
 #include <QRegularExpression>
-#include <condition_variable>
-#include <thread>
-
-using namespace std::chrono_literals;
 
 /// Suppresses warnings about variables that the script uses before their declaration.
 static std::unique_ptr<QJSEngine> loadScript() {
@@ -25,47 +21,20 @@ static std::unique_ptr<QJSEngine> loadScript() {
     return engine;
 }
 
-namespace {
-
-/// Interrupts the script after a timeout or at the end of the program.
-class Deadline {
-public:
-    Deadline(QJSEngine &script, std::stop_token end)
-        : end_(std::move(end), [&script] { script.setInterrupted(true); }),
-          clock_([&script](std::stop_token done) {
-              std::mutex mutex;
-              std::unique_lock lock(mutex);
-              std::condition_variable_any silence;
-              silence.wait_for(lock, done, 5s, [] { return false; });
-              if (!done.stop_requested()) script.setInterrupted(true);
-          }) {}
-
-private:
-    std::stop_callback<std::function<void()>> end_;
-    std::jthread clock_;
-};
-
-}  // namespace
-
 /// The script that renders TeX. It is large and only used by one thread.
 class TexScript {
 public:
-    Formula read(const QString &tex, bool display, const std::stop_token &end);
+    Formula read(const QString &tex, bool display);
 
 private:
-    QString svgOf(const QString &tex, bool display, const std::stop_token &end);
-    std::unique_ptr<QJSEngine> engine_;
+    const std::unique_ptr<QJSEngine> engine_ = loadScript();
 };
 
-QString TexScript::svgOf(const QString &tex, bool display, const std::stop_token &end) {
-    if (!engine_) engine_ = loadScript();
-    const Deadline deadline(*engine_, end);
-    return engine_->globalObject().property("pictureOf").call({tex, display}).toString();
-}
-
-Formula TexScript::read(const QString &tex, bool display, const std::stop_token &end) {
-    const QString svg = svgOf(tex, display, end);
-    if (engine_->isInterrupted()) engine_.reset();  // undefined state
+Formula TexScript::read(const QString &tex, bool display) {
+    // would take seconds, and a script that is interrupted may crash
+    if (tex.size() > 1000) return {};
+    const QString svg =
+        engine_->globalObject().property("pictureOf").call({tex, display}).toString();
     if (!svg.startsWith("<svg") || svg.contains("data-mjx-error")) return {};
     // converts ex to em
     const auto measure = [&](const char *pattern) {
@@ -96,8 +65,8 @@ const Formula *FormulaRenderer::find(const QString &tex, bool display) {
 
 Task<> FormulaRenderer::draw(QString tex, bool display) {
     known_.insert({tex, display}, new std::optional<Formula>);
-    const auto drawing = co_await script_.run(
-        [=, end = end_.get_token()](TexScript &script) { return script.read(tex, display, end); });
+    const auto drawing =
+        co_await script_.run([=](TexScript &script) { return script.read(tex, display); });
     known_.insert({tex, display}, new std::optional(drawing));
     if (!throttle_.isActive()) throttle_.start();
 }

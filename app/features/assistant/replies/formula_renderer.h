@@ -1,5 +1,4 @@
 #pragma once
-#include "core/scoped_stop_source.h"
 #include "native/idle_released_worker.h"
 #include <QCache>
 
@@ -33,5 +32,4 @@ private:
     // throttles notifications, since each reply is rebuilt for them
     SingleShotTimer throttle_{std::chrono::milliseconds(30), [this] { emit drawn(); }};
     IdleReleasedWorker<TexScript> script_;
-    ScopedStopSource end_;
 };

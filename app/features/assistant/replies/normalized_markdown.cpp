@@ -5,23 +5,32 @@
 static constexpr QChar hairSpace(0x200A), dollar(0xE010), lineBreak(0xE011);
 
 // Characters that begin markup, unless there is a backslash before them.
-static constexpr auto markup = "[\\\\*_`~$<&\\]]";
+static constexpr auto markup = R"([\\*_`~$<&\]])";
 
-// A range (10~20), a multiplication (5*3), and a date at the beginning of a line (2026. 1. 15.),
-// which would begin a list.
-static constexpr auto literal =
-    "(?<literal>(?<!~)~(?!~)|(?<=\\d)\\*(?=\\d)|^[ \\t>]*(?:[-*+][ \\t]+)?\\d+\\K\\.(?= *\\d+\\.))";
-// A table directly below a line of text, code directly below a table, and a line below a signature,
-// which would make it a heading.
-static constexpr auto newBlock =
-    "(?<block>(?<=[^\\n|])\\n(?=[^\\n]*\\|[^\\n]*\\n[ \\t]*\\|?[ \\t:]*-+[ \\t:]*\\|[-:| \\t]*$)"
-    "|(?<=\\|)\\n(?=[ \\t]*```)"
-    "|(?<=[^\\n])\\n(?=[ \\t]*(?:-{2,}|={2,})[ \\t]*$))";
-// An item of a list to tick off.
-static constexpr auto box = "(?<box>^[ \\t>]*[-*+][ \\t]+\\K\\[[ xX]\\](?=[ \\t]))";
-// A line of a table that only has dashes.
-static constexpr auto dashes =
-    "(?<dashes>^[ \\t>]*\\|?(?:[ \\t]*:?-+:?[ \\t]*\\|)+(?:[ \\t]*:?-+:?)?[ \\t]*$)";
+// What the parser would misread, or another parser reads in another way.
+static constexpr std::string_view patterns[] = {
+    R"(```[\s\S]*?(?:```|\z)|`[^`\n]*`)",
+    R"(\\\((?<tex>.+?)\\\))",
+    R"(\\\[(?<shown>[\s\S]+?)\\\])",
+    // no amounts, such as "$5 and $10" or "US$5 and US$10"
+    R"(\$\$[\s\S]+?\$\$|(?<![A-Za-z])\$(?![\s$])[^$\n]*(?<!\s)\$(?!\d))",
+    R"((?<dollar>\$))",
+    R"((?<break><br\s*/?>))",
+    R"((?<stars>\*\*))",
+    R"((?<end>\n\s*\n))",
+    // a range (10~20), a multiplication (5*3), and a date at the beginning of a line
+    // (2026. 1. 15.), which would begin a list
+    R"((?<literal>(?<!~)~(?!~)|(?<=\d)\*(?=\d)|^[ \t>]*(?:[-*+][ \t]+)?\d+\K\.(?= *\d+\.)))",
+    // a table directly below a line of text, code directly below a table, and a line below a
+    // signature, which would make it a heading
+    R"((?<block>(?<=[^\n|])\n(?=[^\n]*\|[^\n]*\n[ \t]*\|?[ \t:]*-+[ \t:]*\|[-:| \t]*$))"
+    R"(|(?<=\|)\n(?=[ \t]*```))"
+    R"(|(?<=[^\n])\n(?=[ \t]*(?:-{2,}|={2,})[ \t]*$)))",
+    // an item of a list to tick off
+    R"((?<box>^[ \t>]*[-*+][ \t]+\K\[[ xX]\](?=[ \t])))",
+    // a line of a table that only has dashes
+    R"((?<dashes>^[ \t>]*\|?(?:[ \t]*:?-+:?[ \t]*\|)+(?:[ \t]*:?-+:?)?[ \t]*$))",
+};
 
 /// The parser wants three dashes for each column below the head. Other rows may contain dashes.
 static QString lengthenDashes(QString line, const QString &before) {
@@ -31,16 +40,14 @@ static QString lengthenDashes(QString line, const QString &before) {
     return belowHead ? line.replace(column, "---") : line;
 }
 
+static QRegularExpression anyPattern() {
+    QStringList all{"\\\\" + QString(markup)};
+    for (const std::string_view pattern : patterns) all += QString::fromLatin1(pattern);
+    return QRegularExpression(all.join('|'), QRegularExpression::MultilineOption);
+}
+
 QString normalizeMarkdown(const QString &markdown) {
-    static const QRegularExpression special("(?<escaped>\\\\" + QString(markup) +
-            ")|(?<code>```[\\s\\S]*?(?:```|\\z)|`[^`\\n]*`)|\\\\\\((?<tex>.+?)\\\\\\)|\\\\\\[(?<"
-            "shown>["
-            "\\s\\S]+?)\\\\\\]|(?<formula>\\$\\$[\\s\\S]+?\\$\\$|\\$(?![\\s$])[^$\\n]*(?<!\\s)\\$(?"
-            "!"
-            "\\d))"
-            "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)|" +
-            QString(literal) + '|' + newBlock + '|' + box + '|' + dashes,
-        QRegularExpression::MultilineOption);
+    static const QRegularExpression special = anyPattern();
     QString text;
     qsizetype done = 0;
     bool bold = false;

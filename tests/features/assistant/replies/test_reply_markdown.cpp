@@ -107,6 +107,7 @@ private slots:
         QTest::addColumn<QString>("read");
         QTest::newRow("bold quotation") << "**「猫」**は **“이것”**는" << "「猫」は “이것”는";
         QTest::newRow("money") << "$5 and $10" << "$5 and $10";
+        QTest::newRow("American money") << "US$5 and US$ 6" << "US$5 and US$ 6";
         QTest::newRow("formulas") << "\\(x\\) and $y$" << "$x$ and $y$";
         QTest::newRow("markup") << "a<br>b <img src=x> &amp; &lt;i>" << "a\nb <img src=x> & <i>";
         QTest::newRow("a picture") << "![a tree](https://example.com/tree.png)" << "a tree";
