@@ -23,8 +23,8 @@ SingleInstance::SingleInstance(const QString &folder)
 SingleInstance::~SingleInstance() { ::close(folder_); }
 
 SingleInstance::Outcome SingleInstance::begin(const QString &location) {
-    // the other instance may be starting or ending right now
-    for (QDeadlineTimer timeout(5s); !timeout.hasExpired(); QThread::msleep(50)) {
+    // the other instance may be starting or ending right now, which takes a slow computer a while
+    for (QDeadlineTimer timeout(15s); !timeout.hasExpired(); QThread::msleep(50)) {
         if (lockFolder()) {
             listen();
             return Begun;

@@ -7,8 +7,8 @@ QueltaButton {
     icon.name: "plus"
     text: Tr.quiz.report.shortDayAction
     onClicked: {
-        // keeps the state of that tab, such as a running scan
+        // keeps the state of that tab, such as a running scan or a half-written word
         Nav.selectTab(0)
-        Nav.push("/words/create", wordbookIds)
+        if (Nav.location !== "/words/create") Nav.push("/words/create", wordbookIds)
     }
 }
