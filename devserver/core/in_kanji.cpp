@@ -105,11 +105,10 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
                isLetter = word.isParticle ||
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
     if (isFirst && word.isChanged) return;
-    // ～ておく has no 手, and ～たほうがいい no 他方
+    // ～ておく has no 手, ～たほうがいい no 他方, and ～し no 市
     const bool isEnding = start && QStringView(u"～〜").contains(text_[start - 1]) &&
-        end < text_.size() && isHiragana(text_[end]);
-    const bool mayAdd = end == start + 1 || QStringView(u"てた").contains(text_[start]);
-    if (isEnding && mayAdd && !word.written.empty() && word.written != word.kana) return;
+        (end == start + 1 || QStringView(u"てた").contains(text_[start]));
+    if (isEnding && !word.written.empty() && word.written != word.kana) return;
     // but います and いい are words, and おなまえ has a prefix
     const bool beginsWord = word.written == "お" ||
         (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"}));

@@ -123,7 +123,10 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     const auto isBreak = [](const QStringList &beside) {
         return beside.isEmpty() || beside[0] == "記号";
     };
-    if (isConverted && isBreak(before) && isBreak(next) && cries.contains(kana)) return false;
+    // nor さけ、うめ the stem of 埋める
+    const bool isStem = features[5] == "連用形" && kana.size() < 3;
+    if (isConverted && isBreak(before) && isBreak(next) && (isStem || cries.contains(kana)))
+        return false;
     if (isConverted && notAlone.contains(features[1]) && features[2] != "副詞可能") return false;
     if (features[2] == "助数詞" && isKana(written.right(1)))
         return written == hiraToKata(written);  // メートル, but not つ

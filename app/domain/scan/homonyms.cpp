@@ -44,5 +44,6 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
             return false;
         meansOther |= isListed && !isSurelyUsual && hasMeaning(place, line);
     }
-    return meansOther || hasRival(chosen[0], term, isListed, sounding);
+    return meansOther || isRatherForm(term.reading, chosen[0], entries) ||
+        hasRival(chosen[0], term, isListed, sounding);
 }

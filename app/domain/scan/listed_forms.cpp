@@ -81,6 +81,16 @@ QStringList wordsOfForm(const QString &item, const EntriesByItem &entries) {
     return words;
 }
 
+bool isRatherForm(
+    const QString &kana, const DictionaryResult &entry, const EntriesByItem &entries) {
+    const auto isTaughtWord = [&](const QString &word) {
+        return word != kana && std::ranges::any_of(entries.value(word), isTaught);
+    };
+    static const QRegularExpression ending("[てでただい]$");  // むしろ is no form of 蒸す
+    return !hasKanji(kana) && kana.contains(ending) && !isTaught(entry) &&
+        std::ranges::any_of(wordsOfForm(kana, entries), isTaughtWord);
+}
+
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {
     const auto isWord = [](const DictionaryResult &entry) {
         return isUsual(entry) || entry.senses.value(0).partsOfSpeech.contains("expression");

@@ -14,10 +14,15 @@ constexpr qsizetype around = 2;  // rows of the same list or card
 /// Without a full stop.
 int endOf(const TermSpan &item) { return item.start + int(item.term.size()); }
 
-/// Whether hardly anybody means the entry by these kana: あいます isn't 相摩す.
+/// Whether hardly anybody means the entry by these kana: あいます isn't 相摩す, but からあげ
+/// 唐揚げ.
 bool onlySounds(const DictionaryResult &entry, const QString &kana) {
+    static constexpr qsizetype longNoun = 4;
+    const QStringList parts = entry.senses.value(0).partsOfSpeech;
+    const bool isLongNoun =
+        kana.size() >= longNoun && parts.value(0) == "noun" && !canBeCounted(kana);
     return std::ranges::all_of(kana, isHiragana) && entryTerm(entry) != kana && !isUsual(entry) &&
-        !entry.senses.value(0).partsOfSpeech.contains("expression");
+        !isLongNoun && !parts.contains("expression");
 }
 
 /// Whether rows have only these kana, as in "は: tooth". Elsewhere, a single one is a particle.
@@ -65,6 +70,7 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries)
             return item.endsWith("は") && (hasKanji(item) || !isUsual(meant[0]));
         };
         if (!meant.isEmpty() && !isTopic() && !onlySounds(meant[0], item) &&
+            !isRatherForm(item, meant[0], entries) &&
             (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows)))
             spellings_[item] = entryTerm(meant[0]);
         else if (isPoliteVerb(item, entries)) verbs_ += item;
@@ -162,9 +168,12 @@ bool ListReader::isOtherReading(const TermSpan &item, const QList<TermSpan> &row
     });
 }
 
-/// Whether a kanji only stands above the words that have it, as in 休 やすむ.
+/// Whether a kanji only stands above the words that have it, as in 休 やすむ and 食 食べる, 食事.
 bool ListReader::isHeading(const TermSpan &item, const QList<TermSpan> &row) const {
     if (item.term.size() != 1 || !hasKanji(item.term)) return false;
+    const auto words = std::ranges::count_if(
+        row, [&](const TermSpan &other) { return other.term.contains(item.term); });
+    if (words > 2 && std::ranges::none_of(entries_.value(item.term), isTaught)) return true;
     const auto isReadSo = [&](const TermSpan &other) {
         return isReading(other.term, item.term, true);
     };

@@ -93,13 +93,19 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("days of the week in short") << "月 월\n火 화\n水 수" << "月曜日 火曜日 水曜日";
     QTest::newRow("kanji of the days of the week")
         << "月 달 월\n火 불 화\n金 금" << "月[つき] 火 金[きん]";
+    QTest::newRow("kanji above their words")
+        << "行 다닐 행 - 行く, 旅行, 銀行\n水 물 수 - 水道, 水着"
+        << "行く 旅行 銀行 水[みず] 水道 水着";
+    QTest::newRow("a menu") << "からあげ　450円\nおにぎり（さけ・うめ・こんぶ）"
+                            << "空揚げ 円 おにぎり 酒 梅 昆布";
     QTest::newRow("the title of a lesson")
         << "これは いくらですか\nりんご 사과\nみかん 귤" << "これ いくら りんご みかん";
     QTest::newRow("spellings of a dictionary")
         << "はかる [計る·測る·量る] 재다\nかみ【紙・髪】" << "計る 紙[かみ] 髪";
     QTest::newRow("forms without their word")
         << "して\nした\nしない\nいって いった いわない" << "する 言う";
-    QTest::newRow("grammar") << "～たほうがいい ~하는 편이 좋다\n～ておく ~해 두다" << "いい 置く";
+    QTest::newRow("grammar")
+        << "～たほうがいい ~하는 편이 좋다\n～ておく ~해 두다\n～し、～し ~하고" << "いい 置く";
     QTest::newRow("polite verbs with their reading in brackets")
         << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop\n"
            "描きます(かきます) 그리다\n愛します(あいします) 사랑하다"
@@ -225,6 +231,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("another meaning") << "はら 배\nあたま 머리\nこし 허리" << "原";
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
     QTest::newRow("a less likely word") << "おゆがわく" << "枠";
+    QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "一手";
     QTest::newRow("rare single kanji") << "3泊した。学校へ行く。" << "泊";
 }
 
