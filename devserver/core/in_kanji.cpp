@@ -28,6 +28,7 @@ private:
         if (!path.word->written.empty()) return path.word->written;
         return text_.sliced(path.before->end, path.end - path.before->end).toStdString();
     }
+    bool isEnding(qsizetype start, qsizetype end, bool isFirst) const;
     bool isInCompany(const Path *last, const ModelWord &word, const std::string &written) const;
     qsizetype breakAfter(qsizetype start) const {
         const auto next = std::ranges::upper_bound(breaks_, start);
@@ -93,6 +94,18 @@ bool KanaReader::isInCompany(
     return false;
 }
 
+/// Whether notes on grammar have this as an ending: ～ておく and てから have no 手, たほうがいい no
+/// 他方, and ～し no 市.
+bool KanaReader::isEnding(qsizetype start, qsizetype end, bool isFirst) const {
+    const QStringView text = QStringView(text_).sliced(start);
+    if (start && QStringView(u"～〜").contains(text_[start - 1]))
+        return end == start + 1 || QStringView(u"てた").contains(text[0]);
+    return isFirst &&
+        (text.startsWith(u"たほうが") ||
+            (text[0] == u'て' &&
+                goesOn(start + 1, {"から", "おく", "みる", "くだ", "はい", "もい"})));
+}
+
 void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     static const QStringList titles{"さん", "くん", "ちゃん", "さま"};
     if (!word.endings.isEmpty() && !goesOn(end, word.endings)) return;
@@ -105,10 +118,7 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
                isLetter = word.isParticle ||
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
     if (isFirst && word.isChanged) return;
-    // ～ておく has no 手, ～たほうがいい no 他方, and ～し no 市
-    const bool isEnding = start && QStringView(u"～〜").contains(text_[start - 1]) &&
-        (end == start + 1 || QStringView(u"てた").contains(text_[start]));
-    if (isEnding && !word.written.empty() && word.written != word.kana) return;
+    if (!word.written.empty() && word.written != word.kana && isEnding(start, end, isFirst)) return;
     // but います and いい are words, and おなまえ has a prefix
     const bool beginsWord = word.written == "お" ||
         (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"}));
@@ -140,11 +150,17 @@ static bool isSeparator(QChar letter) {
 
 void KanaReader::readFrom(qsizetype start) {
     static const size_t kept = 40;
+    static const int mostAlike = 4;
     static const qsizetype longest = 12;
     static const ModelWord unknown{.usual = -8};
     auto &paths = paths_[start];
     if (paths.empty()) return;
     std::ranges::sort(paths, std::greater(), &Path::likelihood);
+    // what follows depends on the last two words and, rarely, on the company of others
+    std::map<std::pair<const ModelWord *, const ModelWord *>, int> alike;
+    std::erase_if(paths, [&](const auto &path) {
+        return ++alike[{path->word, path->before ? path->before->word : nullptr}] > mostAlike;
+    });
     if (paths.size() > kept) paths.resize(kept);
     const qsizetype end = breakAfter(start);
     qsizetype loanword = start;

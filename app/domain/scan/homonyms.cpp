@@ -1,5 +1,6 @@
 #include "homonyms.h"
 #include "core/japanese.h"
+#include "domain/practice/jlpt_level.h"
 #include "entry_texts.h"
 #include "matching_entries.h"
 #include "meaning_beside.h"
@@ -23,6 +24,13 @@ static bool hasRival(const DictionaryResult &chosen, const SegmentedTerm &term, 
         std::ranges::count(likeliest, chosen.id, &DictionaryResult::id) == 0;
 }
 
+/// Whether a sentence hardly has this word in kana: a rare verb, such as よそる in 何だよそれ, or
+/// one of a single kana, such as 市 in しばかり.
+static bool isFarFetched(const DictionaryResult &entry, const QString &kana) {
+    const bool isVerb = hasPartOfSpeech(entry, "五段動詞") || hasPartOfSpeech(entry, "一段動詞");
+    return (isVerb && !isUsual(entry)) || (kana.size() == 1 && parseJlpt(entry.jlpt) != 5);
+}
+
 bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     const ListedWords &listed, const QStringList &lines, const EntriesByItem &entries) {
     if (listed.explains(term.base)) return false;
@@ -44,6 +52,7 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
             return false;
         meansOther |= isListed && !isSurelyUsual && hasMeaning(place, line);
     }
-    return meansOther || isRatherForm(term.reading, chosen[0], entries) ||
+    return meansOther || (!isListed && isFarFetched(chosen[0], term.reading)) ||
+        isRatherForm(term.reading, chosen[0], entries) ||
         hasRival(chosen[0], term, isListed, sounding);
 }

@@ -238,8 +238,9 @@ void addRareWords(ListedWords &listed, const ItemRows &rows, const EntriesByItem
         if (row.size() != 1 || row[0].term.size() == 1 || hasKanji(row[0].term)) continue;
         ListedItem item{row[0], true};
         const auto isHere = [&](const ListedItem &known) { return isSamePlace(known, item); };
-        if (std::ranges::none_of(listed.items, isHere) && findWord(item, entries, lines[item.line]))
-            listed.items += item;
+        if (std::ranges::any_of(listed.items, isHere)) continue;
+        findWord(item, entries, lines[item.line]);
+        if (item.isMeant) listed.items += item;
     }
 }
 

@@ -162,10 +162,11 @@ void TestWordLists::givesEachLineItsWord_data() {
            "5時 ごはん 밥"
         << "ご飯 時[じ] 本[ほん] 人[にん] 階[かい]";
     QTest::newRow("numbers with counters in kana")
-        << "にじ 2시\nごじ 5시\nくじ 9시\nにほん 두 자루\nごにん 다섯 명\nふたり 두 명\nいちど 한 "
+        << "にじ 2시\nごじ 5시\nろくじ 6시\nくじ 9시\nにほん 두 자루\nごにん 다섯 명\nふたり 두 "
+           "명\nいちど 한 "
            "번\n"
            "ひとつ 한 개\nはん 30분\nダース 12개"
-        << "二時 五時 九時 二本 二人 一度 一つ 半 ダース";
+        << "二時 五時 六時 九時 二本 二人 一度 一つ 半 ダース";
     QTest::newRow("counted words")
         << "ひとつき 한 달\nひとこと 한 마디\nいっぽ 한 걸음\nいわし 3마리\nれんが 2개"
         << "一月[ひとつき] 一言 一歩 いわし れんが";
@@ -232,6 +233,8 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
     QTest::newRow("a less likely word") << "おゆがわく" << "枠";
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "一手";
+    QTest::newRow("parts of unknown words")
+        << "やまへ しばかりに いきました。明日もやる？" << "市 もやる";
     QTest::newRow("rare single kanji") << "3泊した。学校へ行く。" << "泊";
 }
 
