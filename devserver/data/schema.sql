@@ -288,10 +288,12 @@ create trigger wordCorrected after update on words when new.termId <> old.termId
         where s.wordId = new.id and (
             exists (select 1 from studiedTerms t where (t.userId, t.termId, t.studyId) = (s.userId, old.termId, s.studyId))
             or not exists (select 1 from accessibleWords where learnerId = s.userId and wordId = new.id));
-    -- Who knows the corrected term already continues that.
+    -- Who knows the corrected term already continues that. Who has only marked it as mastered, and taken that back, doesn't know it.
     update studies set termId = new.termId, studyId = coalesce((
         select studyId from termStudies t where (t.userId, t.termId) = (studies.userId, new.termId)
-        and not (new.userId = studies.userId and new.copyOf is null)), studyId)
+        and not (new.userId = studies.userId and new.copyOf is null)
+        and (exists (select 1 from progress p where (p.userId, p.studyId) = (t.userId, t.studyId))
+             or exists (select 1 from mastered m where (m.userId, m.studyId) = (t.userId, t.studyId)))), studyId)
         where wordId = new.id;
     -- Who still sees another word of the former term keeps that: the corrected one is new, as when Mina had seen Sora's word before.
     -- For who has corrected it, the other one is.

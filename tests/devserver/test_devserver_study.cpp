@@ -52,6 +52,7 @@ private slots:
     void quizAsksFormerWordAndCorrectedOne();
     void quizLeavesOutHiddenWordbook();
     void keepsRatingsOfWordsThatCorrectionJoins();
+    void correctionKeepsProgressOverMarkTakenBack();
     void correctionsLoseNoRatings_data();
     void correctionsLoseNoRatings();
     void historyKeepsWordsOfOthersAsTheyWere();
@@ -937,6 +938,24 @@ void TestDevserverStudy::keepsRatingsOfWordsThatCorrectionJoins() {
         const Json again = {{"expectedRevision", 1}, {"review", rating(words[i], id, 1, day)}};
         QCOMPARE(mina.send("PATCH", "/v1/study/review/" + id, again).status, 200);
     }
+}
+
+/// The learner has marked another word of the corrected term as mastered, and taken that back.
+void TestDevserverStudy::correctionKeepsProgressOverMarkTakenBack() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json rated = jun.add("市場", "いちば", "market"),
+               marked = jun.add("市場", "しじょう", "market");
+    for (const Json &word : {rated, marked}) mina.post(jun.share(word) + "/subscribe");
+    const auto pathOf = [](const Json &word) {
+        return "/v1/words/" + word["id"].get<std::string>();
+    };
+    mina.post("/v1/study/review", rating(rated, "r1", 3));
+    for (const bool mastered : {true, false})
+        mina.send("PATCH", pathOf(marked) + "/mastered", {{"mastered", mastered}});
+    jun.send("DELETE", pathOf(marked));
+    jun.send("PATCH", pathOf(rated), {{"reading", "しじょう"}});
+    QCOMPARE(mina.read("/v1/study/progress/" + rated["id"].get<std::string>())["reviewCount"], 1);
 }
 
 void TestDevserverStudy::correctionsLoseNoRatings_data() {
