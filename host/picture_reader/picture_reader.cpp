@@ -197,15 +197,34 @@ OcrLine withSmallLetter(OcrLine read, const QImage &grey, const LineBox &line) {
     return read;
 }
 
-/// Reads a line whose signs at its ends are told by their shape.
+/// Joins the parts of a line that has 〜 between them.
+OcrLine joinedByWaves(const std::vector<OcrLine> &parts) {
+    if (parts.size() == 1) return parts[0];
+    OcrLine line;
+    QStringList texts;
+    double sure = 0;
+    for (const OcrLine &part : parts) {
+        texts += part.text;
+        line.unclear += part.unclear;
+        line.leastSure = std::min(line.leastSure, part.leastSure);
+        sure += part.confidence * double(part.text.size());
+    }
+    line.confidence = sure / std::max(1.0, double(texts.join("").size()));
+    line.text = texts.join(u'〜');
+    return line;
+}
+
+/// Reads a line whose signs are told by their shape.
 OcrLine readWithSigns(
-    TextLineRecognizer &reader, const QImage &colours, const QImage &grey, LineBox line) {
-    const Signs signs = takeSigns(grey, line);
-    OcrLine read{.confidence = 1};
-    if (line.length > 0)
-        read = withQuestionMark(readLine(reader, colours, grey, line, false), reader, grey, line);
-    read = withSmallLetter(read, grey, line);
-    if (!read.text.isEmpty() || line.length == 0)
+    TextLineRecognizer &reader, const QImage &colours, const QImage &grey, const LineBox &line) {
+    const Signs signs = signsIn(grey, line);
+    std::vector<OcrLine> parts;
+    for (const LineBox &part : signs.letters) {
+        const OcrLine read = readLine(reader, colours, grey, part, false);
+        parts.push_back(withSmallLetter(withQuestionMark(read, reader, grey, part), grey, part));
+    }
+    OcrLine read = parts.empty() ? OcrLine{.confidence = 1} : joinedByWaves(parts);
+    if (!read.text.isEmpty() || signs.letters.empty())
         read.text = signs.before + read.text + signs.after;
     return read;
 }

@@ -156,9 +156,9 @@ void cutOffDividedIcon(const QImage &grey, LineBox &row) {
 
 }  // namespace
 
-Signs takeSigns(const QImage &grey, LineBox &row) {
+Signs signsIn(const QImage &grey, LineBox row) {
+    if (row.column) return {.letters = {row}};
     Signs signs;
-    if (row.column) return signs;
     QImage strip = drawStrip(grey, row, stripHeight);
     std::vector<Run> glyphs = glyphsIn(strip);
     if (!glyphs.empty() && glyphs.back().to >= strip.width() - stripBorder) {
@@ -189,19 +189,22 @@ Signs takeSigns(const QImage &grey, LineBox &row) {
         first = silence;
     }
     const QString all = signs.before + signs.after;
-    if (glyphs.size() == 1 && !all.isEmpty() && all != "?") return {};  // or an edge in the scenery
-    if (first == last) {
-        row.length = 0;
-        return signs;
-    }
+    if (glyphs.size() == 1 && !all.isEmpty() && all != "?")
+        return {.letters = {row}};  // or an edge in the scenery
+    if (first == last) return signs;
 
     const double scale = row.length / (strip.width() - 2 * stripBorder);
     const auto between = [&](Run a, Run b) {
         return ((a.to + b.from) / 2.0 - stripBorder) * scale;
     };
-    const double from = first == glyphs.begin() ? 0 : between(first[-1], *first),
-                 to = last == glyphs.end() ? row.length : between(last[-1], *last);
-    row = row.part(from, to);
+    double from = first == glyphs.begin() ? 0 : between(first[-1], *first);
+    for (auto glyph = first + 1; glyph < last - 1; ++glyph) {
+        if (!isWave(strip, Glyph(strip, *glyph), line)) continue;
+        signs.letters.push_back(row.part(from, between(glyph[-1], *glyph)));
+        from = between(*glyph, glyph[1]);
+    }
+    const double to = last == glyphs.end() ? row.length : between(last[-1], *last);
+    signs.letters.push_back(row.part(from, to));
     return signs;
 }
 

@@ -2,15 +2,16 @@
 #include "line_box.h"
 #include <QImage>
 #include <QString>
+#include <vector>
 
 /// Signs at the ends of a row whose shape is simpler to tell than to learn: the recognizer takes ？
 /// for 2 or 3, 」 for 1, and the icon ▼ of a game for マ or ツ.
 struct Signs {
     QString before, after;
+    std::vector<LineBox> letters;  // the rest of the row, divided where it has 〜
 };
 
-/// Cuts the signs off the row, which becomes empty if it has no letters.
-Signs takeSigns(const QImage &grey, LineBox &row);
+Signs signsIn(const QImage &grey, LineBox row);
 
 /// Whether the last one of two letters is as small as っ.
 bool endsInSmallLetter(const QImage &grey, const LineBox &row);

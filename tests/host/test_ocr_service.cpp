@@ -290,6 +290,7 @@ void TestOcrService::readsSignsOfGames_data() {
     QTest::addColumn<QString>("shown");
     QTest::addColumn<QString>("text");
     QTest::newRow("wave dashes") << "〜はやめてよ〜" << "〜はやめてよ〜";
+    QTest::newRow("between letters") << "え〜っと、朝〜晩" << "え〜っと、朝〜晩";
     QTest::newRow("somebody unknown") << "？？？" << "??\?";
     QTest::newRow("quotation marks") << "「うん」" << "「うん」";
     QTest::newRow("silence before a question") << "「……え？」" << "「……え?」";
