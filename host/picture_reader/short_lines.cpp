@@ -82,15 +82,17 @@ Runs lettersOf(const Runs &strokes, double letter) {
 }
 
 /// Empty if this isn't a list of short words: in these, more space is between the rows than between
-/// the letters of each. Words of a single letter are further apart than the letters of a column.
-std::vector<LineBox> rowsIn(const QImage &grey, const LineBox &block) {
+/// the letters of each. Words of a single letter are further apart than the letters of a column, or
+/// have other rows beside them.
+std::vector<LineBox> rowsIn(const QImage &grey, const LineBox &block, size_t rowsBeside) {
     const Text text = textIn(grey, block);
     if (text.rows.empty() || text.columns.empty()) return {};
     const double letter = std::min(longest(text.rows), longest(text.columns));
     const Runs rows = lettersOf(text.rows, letter);
     const double space = gapIn(rows) / letter;
     const int width = text.columns.back().to - text.columns.front().from;
-    const double leastSpace = width < 1.6 * letter ? 0.6 : 0.33;
+    const bool mayBeColumn = width < 1.6 * letter && 2 * rowsBeside < rows.size();
+    const double leastSpace = mayBeColumn ? 0.6 : 0.33;
     const size_t fewest = space > 1 ? 2 : 4;
     const bool isList = space > leastSpace && rows.size() >= fewest;
     if (!isList || gapIn(rows) < 1.5 * gapIn(text.columns)) return {};
@@ -123,9 +125,17 @@ std::vector<LineBox> withShortRows(const QImage &grey, std::vector<LineBox> foun
     std::vector<LineBox> columns = found;
     std::erase_if(columns, [](const LineBox &box) { return !box.column; });
     const LineBox page{.angle = columns.empty() ? 0 : usualAngle(columns) - M_PI / 2};
-    for (const QRectF &block : blocksOf(page, columns)) {
+    std::vector<QRectF> blocks = blocksOf(page, columns);
+    std::ranges::sort(blocks, std::greater(), &QRectF::width);  // those of longer words first
+    for (const QRectF &block : blocks) {
         if (block.width() > block.height()) continue;
-        const auto rows = rowsIn(grey, boxOf(page, block));
+        const auto isBeside = [&](const LineBox &box) {
+            const QPointF middle = page.from(box.middle);
+            return !box.column && middle.y() > block.top() && middle.y() < block.bottom() &&
+                !block.contains(middle);
+        };
+        const auto rows =
+            rowsIn(grey, boxOf(page, block), size_t(std::ranges::count_if(found, isBeside)));
         if (rows.empty()) continue;
         std::erase_if(found, [&](const LineBox &box) {
             return block.contains(page.from(box.middle)) &&

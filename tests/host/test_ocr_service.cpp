@@ -235,6 +235,9 @@ void TestOcrService::readsListsOfShortWords_data() {
                                 << 62;
     QTest::newRow("single kanji") << QStringList{"山", "海", "雪", "花", "木", "犬", "水", "火"}
                                   << 110;
+    QTest::newRow("close kanji with meanings")
+        << QStringList{"山\tmountain", "空\tsky", "花\tflower", "木\ttree", "水\twater", "火\tfire"}
+        << 62;
 }
 
 /// Which were taken for columns.
@@ -244,7 +247,8 @@ void TestOcrService::readsListsOfShortWords() {
     const QImage page = pictureOfText(
         {900, 100 + apart * int(words.size())}, "Noto Serif CJK JP", 48,
         [&](QPainter &painter) {
-            for (int i = 0; i < words.size(); ++i) painter.drawText(100, 100 + i * apart, words[i]);
+            for (int i = 0; i < words.size(); ++i)
+                painter.drawText(100, 100 + i * apart, QString(words[i]).replace("\t", "　　　　"));
         },
         "#d8d0c0");
     QCOMPARE(read(saved(page, "PNG")), words.join(QChar(10)));
