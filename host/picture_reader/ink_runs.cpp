@@ -15,11 +15,12 @@ static Runs runsOf(const std::vector<int> &ink, double noise) {
 
 Text textIn(const QImage &grey, const LineBox &area) {
     const auto width = size_t(std::ceil(area.length)), height = size_t(std::ceil(area.height));
+    const QPointF corner = area.at(-area.length / 2, -area.height / 2),
+                  right = area.at(1, 0) - area.middle, down = area.at(0, 1) - area.middle;
     const auto forEach = [&](auto work) {
         for (size_t y = 0; y < height; ++y) {
             for (size_t x = 0; x < width; ++x) {
-                const QPoint place =
-                    area.at(double(x) - area.length / 2, double(y) - area.height / 2).toPoint();
+                const QPoint place = (corner + right * double(x) + down * double(y)).toPoint();
                 if (grey.valid(place)) work(x, y, grey.constScanLine(place.y())[place.x()]);
             }
         }

@@ -14,17 +14,35 @@ struct Pixels {
     float &at(int x, int y) { return light[size_t(y) * width + x]; }
 };
 
-float lightAt(const QImage &picture, QPointF place, int channel) {
-    const int bytes = picture.depth() / 8, last = picture.width() - 1;
-    const int x = int(std::floor(place.x())), y = int(std::floor(place.y()));
-    const float right = float(place.x() - x), low = float(place.y() - y);
-    const auto mix = [&](int row) {
-        const uchar *pixels = picture.constScanLine(std::clamp(row, 0, picture.height() - 1));
-        return std::lerp(float(pixels[std::clamp(x, 0, last) * bytes + channel]),
-            float(pixels[std::clamp(x + 1, 0, last) * bytes + channel]), right);
-    };
-    return std::lerp(mix(y), mix(y + 1), low);
-}
+/// One channel of an image, between whose pixels it interpolates.
+class Channel {
+public:
+    Channel(const QImage &picture, int channel)
+        : pixels_(picture.constBits() + channel),
+          row_(picture.bytesPerLine()),
+          step_(picture.depth() / 8),
+          right_(picture.width() - 1),
+          bottom_(picture.height() - 1) {}
+
+    float lightAt(QPointF place) const {
+        const double left = std::floor(place.x()), top = std::floor(place.y());
+        const int x = int(left), y = int(top);
+        const float right = float(place.x() - left), low = float(place.y() - top);
+        const auto from = std::clamp(x, 0, right_) * step_,
+                   to = std::clamp(x + 1, 0, right_) * step_;
+        const auto mix = [&](int y) {
+            const uchar *row = pixels_ + std::clamp(y, 0, bottom_) * row_;
+            return float(row[from]) + right * float(row[to] - row[from]);
+        };
+        const float above = mix(y);
+        return above + low * (mix(y + 1) - above);
+    }
+
+private:
+    const uchar *pixels_;
+    qsizetype row_, step_;
+    int right_, bottom_;
+};
 
 /// Renders the box with this height. Averages all covered pixels when scaling down.
 Pixels draw(const QImage &picture, const LineBox &box, int height, int channel = 0) {
@@ -33,16 +51,15 @@ Pixels draw(const QImage &picture, const LineBox &box, int height, int channel =
     const QPointF corner = box.at(-box.length / 2, -box.height / 2) - QPointF(0.5, 0.5);
     const QPointF right = (box.at(1, 0) - box.middle) / scale,
                   down = (box.at(0, 1) - box.middle) / scale;
+    const Channel light(picture, channel);
     Pixels drawn{std::max(8, int(std::lround(box.length * scale))), height, {}};
     for (int y = 0; y < drawn.height; ++y) {
         for (int x = 0; x < drawn.width; ++x) {
-            float light = 0;
+            float sum = 0;
             for (int i = 0; i < finer * finer; ++i)
-                light += lightAt(picture,
-                    corner + right * (x + (i % finer + 0.5) / finer) +
-                        down * (y + (i / finer + 0.5) / finer),
-                    channel);
-            drawn.light.push_back(light / float(finer * finer));
+                sum += light.lightAt(corner + right * (x + (i % finer + 0.5) / finer) +
+                    down * (y + (i / finer + 0.5) / finer));
+            drawn.light.push_back(sum / float(finer * finer));
         }
     }
     return drawn;
