@@ -47,10 +47,19 @@ static void removeBreakingOff(QString &text, QList<qsizetype> &places) {
     }
 }
 
-/// A cry of pain is no form of いる: いたたた, いててて.
+/// Writes ー at the end as the vowel that it stands for, where that is far more usual: おはよー.
+static void spellOut(QString &text) {
+    static const QRegularExpression longO(
+        "(?<=[おこそとのほもよろごぞどぼぽょ])ー(?![ぁ-ヺー一-鿿])");
+    static const int moreUsual = 2300;
+    const QString spelt = QString(text).replace(longO, "う");
+    if (spelt != text && costOf(text) - costOf(spelt) > moreUsual) text = spelt;
+}
+
+/// Cries are no forms of verbs: いたたた, いててて and くっ.
 static void blankOutCries(QString &text) {
     static const QRegularExpression cry(
-        "(?<![ぁ-ヺー一-鿿])[いあ](た{2,}|て{2,}|ち{2,})(?![ぁ-ヺー一-鿿])");
+        "(?<![ぁ-ヺー一-鿿])([いあ](た{2,}|て{2,}|ち{2,})|[ぁ-ゖ][っッ]+)(?![ぁ-ヺー一-鿿])");
     for (const auto &match : cry.globalMatch(QString(text)))
         text.replace(
             match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'　'));
@@ -59,6 +68,7 @@ static void blankOutCries(QString &text) {
 void removeShouts(QString &text, QList<qsizetype> &places) {
     removeBreakingOff(text, places);
     removeStretched(text, places);
+    spellOut(text);
     blankOutCries(text);
 }
 

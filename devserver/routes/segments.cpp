@@ -172,21 +172,28 @@ static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
 
 /// What grammar tells about the words in kana of a text with kanji. Some only belong to others,
 /// such as おく in 買っておく and ところ in 忙しいところ. Long ones, such as もったいない and
-/// において, are hardly several, and いい is no form of 言う in 体にいい食べ物.
+/// において, are hardly several, and いい is no form of 言う in 体にいい食べ物. Of a text in kana,
+/// it only knows the longest for sure: かしこまる has no 困る.
 static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
-    static const QStringList whole = {"形容詞", "副詞", "接続詞", "助詞"};
-    static const qsizetype longWord = 4;
+    static const QRegularExpression phrase("[がのを]|する$");  // こんきょのない
+    const bool isInKana = !hasKanji(text);
+    const QStringList whole =
+        isInKana ? QStringList{"動詞", "形容詞"} : QStringList{"形容詞", "副詞", "接続詞", "助詞"};
+    const qsizetype longWord = isInKana ? 5 : 4;
     Grammar grammar{costOf};
-    if (!hasKanji(text)) return grammar;
     QString before;
     for (const auto &[written, start, features, baseReading, kana] : morphemesOf(text, breaks)) {
         const bool isPart = features[1] == "非自立" && before != "の",
                    isParticle = features[0] == "助詞" && features[1] != "副助詞";
         const bool isGood = written == "いい" && features[0] == "形容詞";
-        if (isKana(written) && (isPart || isParticle || isGood || features[1] == "接尾"))
-            grammar.endings += start;
-        if (isKana(written) && whole.contains(features[0]) && features[6].size() >= longWord)
-            grammar.words[start] = start + features[6].size() - (features[0] == "形容詞");
+        const bool isAdding = isPart || isParticle || isGood || features[1] == "接尾";
+        if (!isInKana && isKana(written) && isAdding) grammar.endings += start;
+        const bool isSlang = !isInKana && written == "てか";  // in てかさ, no 手 and 傘
+        const bool isPhrase = isInKana && features[6].contains(phrase);
+        if (isKana(written) && whole.contains(features[0]) && !isPhrase &&
+            (features[6].size() >= longWord || isSlang))
+            grammar.words[start] =
+                start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
         before = written;
     }
     return grammar;

@@ -86,7 +86,9 @@ static bool isRepeatedList(const QStringList &rows, const QStringList &repeated)
 static QStringList withoutSenders(QStringList lines) {
     static const auto option = QRegularExpression::MultilineOption;
     static const QRegularExpression sender(
-        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?[ \\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))", option),
+        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?[ \\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))"
+        "|^\\[\\K[^\\]\\n]+(?=\\] \\[[^\\]\\n]*[0-9]:[0-9]{2}\\])",  // [ゆき] [오후 8:01] 着いたよ
+        option),
         day("^[0-9]{4}[年/.-][0-9]{1,2}[月/.-][0-9]{1,2}日? ?\\(?[月火水木金土日](曜日)?\\)?$",
             option),
         // without times, only names in kana: 客 is a word, and the server knows others such as 健太

@@ -40,9 +40,15 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     });
     const auto chosen = matchingEntries(term, sounding);
     if (chosen.isEmpty()) return false;
-    const bool isListed = listed.lists(term.base),
-               isSurelyUsual = isTaught(chosen[0]) || std::ranges::count_if(sounding, isUsual) < 2;
-    bool meansOther = false;
+    const bool isListed = listed.lists(term.base);
+    const bool isDoubtful = hasRival(chosen[0], term, isListed, sounding) ||
+        isRatherForm(term.reading, chosen[0], entries) ||
+        (!isListed && isFarFetched(chosen[0], term.reading));
+    const bool mayMeanOther =
+        isListed && !isTaught(chosen[0]) && std::ranges::count_if(sounding, isUsual) > 1;
+    if (!isDoubtful && !mayMeanOther) return false;
+
+    bool hasOtherMeaning = false;
     for (TermSpan place : places) {
         if (place.term != term.base) continue;
         const QString &line = lines[place.line];
@@ -50,9 +56,7 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
         place.term = term.reading;
         if (!std::ranges::all_of(written, isHiragana) || meantBeside(place, line, chosen, entries))
             return false;
-        meansOther |= isListed && !isSurelyUsual && hasMeaning(place, line);
+        hasOtherMeaning |= mayMeanOther && hasMeaning(place, line);
     }
-    return meansOther || (!isListed && isFarFetched(chosen[0], term.reading)) ||
-        isRatherForm(term.reading, chosen[0], entries) ||
-        hasRival(chosen[0], term, isListed, sounding);
+    return isDoubtful || hasOtherMeaning;
 }
