@@ -13,6 +13,15 @@ static bool standsAlone(const QImage &strip, const QRect &frame) {
     return ink < 3;
 }
 
+/// Whether a square is smaller than the letters of its row, and the next one is as near as in a
+/// word: a handwritten 口紅.
+static bool beginsWord(const QImage &strip, const QRect &square) {
+    const int letter = strip.height() - 2 * stripBorder, near = 2 * letter / 5,
+              next = square.right() + 2;
+    return square.height() < 0.73 * letter && next + near < strip.width() - stripBorder &&
+        widestBlank(strip, next, next + near).width < near;
+}
+
 std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const LineBox &row) {
     if (row.column) return {row};
     const QImage strip = drawStrip(grey, row, 44);
@@ -28,7 +37,8 @@ std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const LineBox &row) {
         if (!isEven || !standsAlone(strip, square)) continue;
         const double left = (square.left() - stripBorder) * scale;
         const Blank before = widestBlank(strip, square.left() - strip.height(), square.left());
-        const bool isInWord = hasLetterUntil(left) && before.width < strip.height() / 2;
+        const bool isInWord =
+            hasLetterUntil(left) ? before.width < strip.height() / 2 : beginsWord(strip, square);
         if (isInWord) continue;  // a handwritten 人口
         add(left);
         from = (square.right() + 1 - stripBorder) * scale;

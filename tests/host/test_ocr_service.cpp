@@ -387,8 +387,10 @@ void TestOcrService::tellsCheckBoxesFromLetters() {
         painter.drawText(50, 180, "非常口の中");
         painter.drawText(50, 240, "人　が多い");
         painter.drawRect(90, 212, 28, 27);  // 口 as some write it
+        painter.drawText(536, 180, "紅をつける");
+        painter.drawRect(506, 156, 21, 20);
     });
-    QCOMPARE(read(saved(form, "PNG")), "現金\n口座振替\n非常口の中\n人口が多い");
+    QCOMPARE(read(saved(form, "PNG")), "現金\n口座振替\n非常口の中\n口紅をつける\n人口が多い");
 }
 
 /// The halves of 日 were taken for the frame of 口.
