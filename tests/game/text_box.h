@@ -6,6 +6,8 @@
 /// What is to be read in the text box below.
 inline QString lettersOfBox(QString said) { return said.remove(QRegularExpression("[~^_#]")); }
 
+inline int leftOf(const QString &said) { return said.contains('#') ? 400 : 32; }
+
 /// Renders the text box of a game. "~" stands for the blinking icon, "^" for its other position,
 /// and "_" for a flat one. "#" is a menu that covers the text box.
 inline QImage textBox(const QString &said, QSize size = {1040, 160}) {
@@ -18,7 +20,7 @@ inline QImage textBox(const QString &said, QSize size = {1040, 160}) {
     painter.setFont(font);
     int row = 52;
     for (const QString &text : lettersOfBox(said).split('\n'))
-        painter.drawText(32, std::exchange(row, row + 32), text);
+        painter.drawText(leftOf(said), std::exchange(row, row + 32), text);
     const int x = size.width() - 48, y = size.height() - 30;
     if (said.contains('_')) painter.fillRect(x, y, 24, 12, Qt::white);
     if (said.contains('~') || said.contains('^'))
@@ -34,8 +36,8 @@ inline QList<SeenRow> rowsIn(const QString &said, const QString &read) {
     for (const QString &text : lettersOfBox(said).split('\n')) {
         const qsizetype number = rows.size();
         if (!text.isEmpty() && number < texts.size())
-            rows +=
-                {.text = texts[number], .box = QRectF(32, row - 24, 28. * double(text.size()), 27)};
+            rows += {.text = texts[number],
+                .box = QRectF(leftOf(said), row - 24, 28. * double(text.size()), 27)};
         row += 32;
     }
     return rows;

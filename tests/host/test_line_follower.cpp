@@ -246,6 +246,17 @@ void TestLineFollower::knowsLineBelowMenu() {
     QVERIFY(player.lines.isUncovered());
     player.show("うん。待って。");
     QCOMPARE(player.lines.line(), "うん。待って。");
+    const QImage line = textBox("うん。待って。", player.size);
+    QImage menu = line;
+    QPainter(&menu).drawImage(200, 30, textBox("#再開\nセーブ", {600, 200}), 200, 0);
+    player.show(menu, [](const QImage &picture) {
+        QList<SeenRow> menu = rowsIn("#再開\nセーブ", "再開\nセーブ");
+        for (SeenRow &row : menu) row.box.translate(0, 30);
+        return SeenText{.rows = rowsIn("うん。", "うん。待って。") + menu, .picture = picture};
+    });
+    QCOMPARE(player.lines.line(), "再開\nセーブ");
+    player.show("うん。待って。");
+    QVERIFY(player.lines.isUncovered());
 }
 
 /// Its letters move with each one that appears.

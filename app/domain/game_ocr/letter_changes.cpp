@@ -206,23 +206,11 @@ bool hasMarks(const SeenText &before, const QImage &now) {
     return !isEmpty(now, begin) && marks * 3 < begin.width() * begin.height();
 }
 
-bool hasRow(const SeenRow &row, const QImage &in, const QImage &now) {
-    return std::ranges::all_of(cellsOf({.rows = {row}, .picture = in}),
-        [&](const Cell &cell) { return isSame(in, cell.box, now, {}); });
-}
-
-double changeAround(const SeenText &before, const SeenText &now) {
-    if (before.picture.size() != now.picture.size()) return 1;
-    QRegion around = now.picture.rect();
-    for (const SeenRow &row : before.rows + now.rows) around -= row.box.toAlignedRect();
-    const int step = 4, similar = 2;
-    int pixels = 0, changed = 0;
-    for (const QRect &part : around)
-        for (int y = part.top(); y <= part.bottom(); y += step)
-            for (int x = part.left(); x <= part.right(); x += step, ++pixels)
-                changed += std::abs(before.picture.constScanLine(y)[x] -
-                               now.picture.constScanLine(y)[x]) > similar;
-    return pixels ? double(changed) / pixels : 0;
+double partThere(const SeenRow &row, const QImage &in, const QImage &now) {
+    const QList<Cell> cells = cellsOf({.rows = {row}, .picture = in});
+    const auto same = std::ranges::count_if(
+        cells, [&](const Cell &cell) { return isSame(in, cell.box, now, {}); });
+    return cells.isEmpty() ? 1 : double(same) / double(cells.size());
 }
 
 QList<SeenRow> rowsBelowNew(const QImage &before, const SeenText &now) {
@@ -230,7 +218,7 @@ QList<SeenRow> rowsBelowNew(const QImage &before, const SeenText &now) {
     int appeared = 0;
     QList<SeenRow> below;
     for (const SeenRow &row : now.rows) {
-        if (appeared > cursor && hasRow(row, now.picture, before)) below += row;
+        if (appeared > cursor && partThere(row, now.picture, before) == 1) below += row;
         for (const Cell &cell : cellsOf({.rows = {row}, .picture = now.picture}))
             if (before.rect().contains(cell.box) && isEmpty(before, cell.box)) ++appeared;
     }

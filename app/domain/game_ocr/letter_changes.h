@@ -27,11 +27,8 @@ bool hasMarks(const SeenText &before, const QImage &now);
 /// Both images must be grey.
 QList<SeenRow> rowsBelowNew(const QImage &before, const SeenText &now);
 
-/// Whether the row stands unchanged in the other image. Both images must be grey.
-bool hasRow(const SeenRow &row, const QImage &in, const QImage &now);
-
-/// How much has changed around both texts, from 0 to 1. Both images must be grey.
-double changeAround(const SeenText &before, const SeenText &now);
+/// How much of the row stands unchanged in the other image, from 0 to 1. Both images must be grey.
+double partThere(const SeenRow &row, const QImage &in, const QImage &now);
 
 /// Whether the text is on its way to the place of the next row. Both images must be grey.
 bool isGliding(const SeenText &before, const QImage &now);

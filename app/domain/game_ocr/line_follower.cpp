@@ -1,6 +1,7 @@
 #include "line_follower.h"
 #include "letter_distance.h"
 #include "picture_change_detector.h"
+#include "text_place.h"
 #include <QPainter>
 #include <QRegularExpression>
 
@@ -54,7 +55,9 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (std::exchange(isForgotten_, false)) shown_ = {};
     glance(now.picture, at);
     now.picture = greyOf(now.picture);
-    leaveOutOlder(now);
+    const QList<SeenRow> menu = rowsApart(usual(), now);
+    if (!menu.isEmpty()) now.rows = menu;
+    else leaveOutOlder(now);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
     now_ = std::move(now);
     at_ = at;
@@ -68,6 +71,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (isResized()) return News::None;
     const bool wasAdded = changes_.added;
     changes_ = changesBetween(shown_, now_);
+    if (!menu.isEmpty() && covered_.isEmpty()) changes_.lost = std::max(changes_.lost, 1);
     if (!wasAdded) addedAt_ = at;
     return decide();
 }
@@ -75,7 +79,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
 /// Buttons in the text box, or a question below its answers, don't belong to the line.
 void LineFollower::leaveOutOlder(SeenText &now) {
     older_.rows.removeIf(
-        [&](const SeenRow &row) { return !hasRow(row, older_.picture, now.picture); });
+        [&](const SeenRow &row) { return partThere(row, older_.picture, now.picture) < 1; });
     const auto isOlder = [&](const SeenRow &row) {
         return std::ranges::any_of(older_.rows,
             [&](const SeenRow &older) { return older.box.contains(row.box.center()); });
@@ -145,22 +149,23 @@ LineFollower::News LineFollower::replace() {
     return take(News::AnotherLine, {});
 }
 
-/// Remembers a page, or a line if its text box is covered too. Otherwise the next one just follows,
-/// and may be answered by the same words: うん。 そう？ うん。
+/// Remembers a page, or a line that a menu covers. Where the next line replaces it, it may be
+/// answered by the same words: うん。 そう？ うん。
 void LineFollower::cover() {
     const qsizetype most = 4;  // as by a menu, its pages, and a question
     if (!begin_.isNull()) covered_.clear();
-    else if (changeAround(shown_, now_) < 0.5) return;
-    if (covered_.size() == most) covered_.removeFirst();
+    else if (shown_.rows.isEmpty() || hasSamePlace(usual(), now_)) {
+        covered_.removeIf([](const Page &page) { return page.begin.isNull(); });
+        return;
+    }
+    if (covered_.size() == most) covered_.removeLast();
     covered_ += {shown_, begin_, line_};
 }
 
-/// What has happened to a page since it was covered. A line is only back with its text box.
+/// What has happened to a page since it was covered. A line is only back if nothing is new.
 LetterChanges LineFollower::changesSince(const Page &page) const {
-    const bool isLine = page.begin.isNull();
-    if (isLine && changeAround(page.shown, now_) > 0.1) return {.lost = 1};
     LetterChanges changes = changesBetween(page.shown, now_);
-    if (isLine) changes.lost += changes.added;
+    if (page.begin.isNull()) changes.lost += changes.added;
     return changes;
 }
 

@@ -46,6 +46,8 @@ public:
     bool isSilence() const { return isSilence_; }
     /// The current line.
     QString line() const { return line_; }
+    /// Whether it stands above an earlier one, as a menu does.
+    bool isCovering() const { return !covered_.isEmpty(); }
     /// Whether it is an earlier one, which something else has covered.
     bool isUncovered() const { return isUncovered_; }
     /// Where it begins, if there are sentences above it.
@@ -66,6 +68,8 @@ private:
         QPointF begin;   // of that
         QString line;
     };
+    /// The last text that stood where lines do.
+    const SeenText &usual() const { return covered_.isEmpty() ? shown_ : covered_.first().shown; }
     void leaveOutOlder(SeenText &now);
     static QString textFrom(SeenText text, QPointF begin);
     QString textFrom(QPointF begin) const { return textFrom(now_, begin); }

@@ -382,11 +382,11 @@ void TestGameProfileModes::followsFilledPage() {
     QCOMPARE(sourceText(), sentences.last());
     QCOMPARE(questions(), 4u);
 
-    lines_["0"] = "セーブする";  // a menu above it
+    lines_["0"] = "セーブする";  // a menu above it is no line
     QTRY_COMPARE(sourceText(), "セーブする");
     lines_["0"] = sentences.join('\n');
     QTRY_COMPARE(sourceText(), sentences.last());
-    QCOMPARE(profiles().history().observations.size(), sentences.size() + 1);
+    QCOMPARE(profiles().history().observations.size(), sentences.size());
 }
 
 /// Players hide the text to see the picture behind it. A name belongs to each line, though.
@@ -443,7 +443,7 @@ void TestGameProfileModes::keepsLineBelowMenu() {
     }
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
-    QCOMPARE(texts.join(' '), "美咲 待って。 健太 何？ 空き 上書きする 健太 美咲 待って。");
+    QCOMPARE(texts.join(' '), "美咲 待って。 健太 何？ 美咲 待って。");
 }
 
 void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {

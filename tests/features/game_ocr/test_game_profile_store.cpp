@@ -25,6 +25,7 @@ private slots:
     void losesOnlyDamagedLines();
     void mergesGrowingLine();
     void replacesPieceOfLine();
+    void takesBackMenu();
     void takesLateReplies();
     void retriesUntilReply();
     void pagesAfterLastLine();
@@ -276,6 +277,20 @@ void TestGameProfileStore::replacesPieceOfLine() {
     for (const auto &read : {line("待ってくれ", 4), line("待ってくれ、先生", 8)})
         history.apply(recordOf(read));
     QCOMPARE(history.observations.size(), 4);
+}
+
+/// The record of a menu that was no line has its ID, but no text.
+void TestGameProfileStore::takesBackMenu() {
+    CaptureHistory history;
+    OcrObservation menu = line("タイトルに戻る", 2);
+    menu.imageId = "picture";
+    for (const auto &read : {line("待って", 1), menu}) history.apply(recordOf(read));
+    menu.text.clear();
+    QCOMPARE(history.apply(recordOf(menu)), "picture");
+    OcrObservation whole = line("待って、先生。", 3);
+    whole.replacesLast = true;
+    history.apply(recordOf(whole));
+    QCOMPARE(textsOf(history.observations), QStringList(whole.text));
 }
 
 /// The device has read the line meanwhile, and the next one.

@@ -54,6 +54,11 @@ static bool isContinued(const OcrObservation &line, const OcrObservation &next) 
 
 static Moment momentOf(const OcrObservation &line) { return line.at.moment(); }
 
+static bool isOf(const OcrObservation &line, const QString &regionId, const QString &runId) {
+    return (regionId.isEmpty() || line.regionId == regionId) &&
+        (runId.isEmpty() || line.runId == runId);
+}
+
 /// Finds an earlier version of the line: a piece of it, or the same picture if both this device and
 /// a model read it.
 QList<OcrObservation>::iterator CaptureHistory::versionOf(const OcrObservation &line) {
@@ -70,13 +75,11 @@ QList<OcrObservation>::iterator CaptureHistory::versionOf(const OcrObservation &
 }
 
 QString CaptureHistory::take(const OcrObservation &observation, bool readHere) {
-    if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return {};
+    if (const auto *known = find(observation.id); known && !known->text.isEmpty())
+        return observation.text.isEmpty() ? takeBack(*known) : QString();
     QString image;  // of the earlier version
-    if (const auto version = versionOf(observation); version != observations.end()) {
-        image = version->imageId.value_or(QString());
-        --images[image];
-        observations.erase(version);
-    }
+    if (const auto version = versionOf(observation); version != observations.end())
+        image = remove(version);
     observations.insert(
         std::ranges::upper_bound(observations, momentOf(observation), {}, momentOf), observation);
     if (observation.imageId) ++images[*observation.imageId];
@@ -90,6 +93,29 @@ QString CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     if (!identity.isEmpty()) seen_.insert({observation.regionId, identity});
     if (readHere && !observation.frameKey.isEmpty())
         cachedTexts_[{observation.frameKey, observation.regionId}] = observation.text;
+    return unused(image);
+}
+
+QString CaptureHistory::takeBack(const OcrObservation &line) {
+    const auto place = std::ranges::find(observations, line.id, &OcrObservation::id);
+    if (place == observations.end()) return {};
+    const QString image = remove(place);
+    const auto before = std::find_if(observations.rbegin(), observations.rend(),
+        [&](const OcrObservation &other) { return isOf(other, line.regionId, line.runId); });
+    latest_[{line.runId, line.regionId}] = before == observations.rend() ? QString() : before->id;
+    return unused(image);
+}
+
+/// Returns the ID of its image, or empty.
+QString CaptureHistory::remove(QList<OcrObservation>::iterator line) {
+    const QString image = line->imageId.value_or(QString());
+    --images[image];
+    observations.erase(line);
+    return image;
+}
+
+/// Returns the image if no line needs it any longer, else empty.
+QString CaptureHistory::unused(const QString &image) {
     if (images.value(image) > 0) return {};
     images.remove(image);
     return image;
@@ -133,11 +159,6 @@ std::optional<GameProfileAiAttempt> CaptureHistory::cachedAnswer(
     const auto found = cachedAnswers_.constFind({frameKey + model, regionId});
     return found == cachedAnswers_.cend() || found->status.isEmpty() ? std::nullopt
                                                                      : std::optional(*found);
-}
-
-static bool isOf(const OcrObservation &line, const QString &regionId, const QString &runId) {
-    return (regionId.isEmpty() || line.regionId == regionId) &&
-        (runId.isEmpty() || line.runId == runId);
 }
 
 QList<OcrObservation> CaptureHistory::page(

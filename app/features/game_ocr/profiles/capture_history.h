@@ -96,6 +96,9 @@ private:
     using Key = std::pair<QString, QString>;
     QList<OcrObservation>::iterator versionOf(const OcrObservation &observation);
     QString take(const OcrObservation &observation, bool readHere);
+    QString takeBack(const OcrObservation &line);
+    QString remove(QList<OcrObservation>::iterator line);
+    QString unused(const QString &image);
     void take(const GameProfileAiAttempt &attempt, bool reused);
     QHash<QString, OcrObservation> byId_;
     QHash<Key, QString> latest_;                      // ID of the latest line by run and region

@@ -57,6 +57,12 @@ Task<OcrObservation> CaptureLog::save(OcrObservation line, QByteArray picture) {
     co_return line;
 }
 
+/// Its record has the same ID, but no text.
+Task<> CaptureLog::takeBack(OcrObservation line) {
+    line.text.clear();
+    return append(line.runId, recordOf(line));
+}
+
 Task<QByteArray> CaptureLog::pictureOf(OcrObservation line) {
     if (profile_.isEmpty() || !line.imageId) co_return QByteArray();
     co_return co_await onDisk([profile = profile_, image = *line.imageId](

@@ -31,6 +31,8 @@ public:
     /// Saves recognized text with its image. Without text, the entry is only for a request to the
     /// language model.
     Task<OcrObservation> save(OcrObservation line, QByteArray picture);
+    /// Removes a line that turns out to be none.
+    Task<> takeBack(OcrObservation line);
     /// Whether the last image was not saved because of its size. Its text was.
     bool losesPictures() const { return losesPictures_; }
     Task<QByteArray> pictureOf(OcrObservation line);

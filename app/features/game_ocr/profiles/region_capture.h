@@ -20,15 +20,16 @@ struct RegionSnapshot {
     QString key;  // hash of the pixels
     QByteArray file;
     QImage picture;
-    LineFollower::Time time;       // when it was captured
-    DateTime at;                   // when its text was first seen
-    bool isAnswered = false;       // the language model has returned a result
-    bool isEdited = false;         // the learner has edited or selected the text
-    std::optional<SeenText> text;  // recognized locally
-    QString heard;                 // its last text that was new
-    OcrObservation line;           // the last one, perhaps by the language model
-    QString improved;              // ID of the line that the language model is reading
-    QString hiddenAfter;           // ID of the last line of all regions before it was hidden
+    LineFollower::Time time;         // when it was captured
+    DateTime at;                     // when its text was first seen
+    bool isAnswered = false;         // the language model has returned a result
+    bool isEdited = false;           // the learner has edited or selected the text
+    std::optional<SeenText> text;    // recognized locally
+    QString heard;                   // its last text that was new
+    OcrObservation line;             // the last one, perhaps by the language model
+    QList<OcrObservation> covering;  // what was read above an earlier one, as in a menu
+    QString improved;                // ID of the line that the language model is reading
+    QString hiddenAfter;             // ID of the last line of all regions before it was hidden
     LineFollower lines;
     PictureChangeDetector pictures;
 

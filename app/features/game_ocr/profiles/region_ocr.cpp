@@ -316,14 +316,37 @@ Task<> RegionOcr::recordRegion(Run, CaptureRegion region, LineFollower::News new
         isUncovered(region, news) ? log_.history().lastLineWith(region.id, line) : nullptr;
     if (known) {
         seen.line = *known;
+        co_await takeBackMenu(region);
     } else if (!isBetterKnown && !isBack(region.id, line)) {
         const bool isAgain = news == SameLine && latest_.contains(region.id);
         const OcrObservation saved = co_await saveLine(region, line, mode_, isAgain);
         if (isAnswered() && !wasAnswered) co_return;
         seen.line = saved;
+        if (!seen.lines.isCovering()) seen.covering.clear();
+        else seen.covering += saved;
     }
     seen.heard = line;
     latest_[region.id] = seen.line;
+}
+
+/// Removes what a menu has shown above a line, also in the place of the speaker's name. Notices and
+/// questions that are sentences stay.
+Task<> RegionOcr::takeBackMenu(CaptureRegion region) {
+    static const QString ends = "。．.！!？?」』♪…";
+    QList<OcrObservation> menu = std::exchange(capture_.of(region.id).covering, {});
+    menu.removeIf([](const OcrObservation &line) { return ends.contains(line.text.right(1)); });
+    if (menu.isEmpty()) co_return;
+    const auto opened = menu.first().at.moment(), closed = capture_.of(region.id).at.moment();
+    QHash<QString, QString> names;  // before, by region
+    for (const OcrObservation &line : log_.history().observations) {
+        const auto place = std::ranges::find(profile_->regions, line.regionId, &CaptureRegion::id);
+        if (line.runId != runId_ || place == profile_->regions.end() || place->id == region.id ||
+            !isNameOf(*place, region))
+            continue;
+        if (line.at.moment() < opened) names[place->id] = line.text;
+        else if (line.at.moment() < closed || isSameText(names[place->id], line.text)) menu += line;
+    }
+    for (const OcrObservation &line : menu) co_await log_.takeBack(line);
 }
 
 bool RegionOcr::hide(const QString &regionId) {

@@ -56,6 +56,7 @@ private:
     Task<> recordRegion(Run run, CaptureRegion region, LineFollower::News news);
     Task<OcrObservation> saveLine(
         const CaptureRegion &region, const QString &text, CaptureMode source, bool isAgain = false);
+    Task<> takeBackMenu(CaptureRegion region);
     bool hide(const QString &regionId);
     bool isBack(const QString &regionId, const QString &line) const;
     bool isUncovered(const CaptureRegion &region, LineFollower::News news) const;
