@@ -16,6 +16,7 @@ private slots:
     void seesNextSpeaker();
     void keepsBeginOfEcho();
     void knowsLineBelowMenu();
+    void leavesOutButtons();
     void followsCentredLine();
     void waitsForPageThatGlides();
     void keepsRisingText_data();
@@ -257,6 +258,17 @@ void TestLineFollower::knowsLineBelowMenu() {
     QCOMPARE(player.lines.line(), "再開\nセーブ");
     player.show("うん。待って。");
     QVERIFY(player.lines.isUncovered());
+}
+
+/// Also when the line below them is gone.
+void TestLineFollower::leavesOutButtons() {
+    Player player;
+    for (const QString line : {"待って。", "", "どこへ？"})
+        player.show(textBox(line, player.size), [&](const QImage &picture) {
+            const SeenRow buttons{.text = "SAVE LOAD", .box = QRectF(700, 4, 90, 12)};
+            return SeenText{.rows = QList{buttons} + rowsIn(line, line), .picture = picture};
+        });
+    QCOMPARE(player.history.join('/'), "待って。/どこへ？");
 }
 
 /// Its letters move with each one that appears.

@@ -55,6 +55,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (std::exchange(isForgotten_, false)) shown_ = {};
     glance(now.picture, at);
     now.picture = greyOf(now.picture);
+    removeButtons(usual(), now);
     const QList<SeenRow> menu = rowsApart(usual(), now);
     if (!menu.isEmpty()) now.rows = menu;
     else leaveOutOlder(now);

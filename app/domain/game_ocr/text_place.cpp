@@ -1,5 +1,7 @@
 #include "text_place.h"
+#include "core/japanese.h"
 #include "letter_changes.h"
+#include <QRegularExpression>
 #include <algorithm>
 
 static double letterOf(const QRectF &row) { return std::min(row.width(), row.height()); }
@@ -13,6 +15,16 @@ bool hasSamePlace(const SeenText &a, const SeenText &b) {
     const double across = isColumn ? middle.x() : middle.y();
     const auto along = [&](QPointF way) { return std::abs(isColumn ? way.y() : way.x()); };
     return std::abs(across) < near && std::min(along(begin), along(middle)) < near;
+}
+
+void removeButtons(const SeenText &line, SeenText &now) {
+    static const QRegularExpression button("^[A-Z][A-Za-z. ]{2,}$");
+    double letter = 0;
+    for (const SeenRow &row : line.rows + now.rows)
+        if (std::ranges::any_of(row.text, isJapanese)) letter = std::max(letter, letterOf(row.box));
+    now.rows.removeIf([&](const SeenRow &row) {
+        return row.text.contains(button) && letterOf(row.box) < 0.7 * letter;
+    });
 }
 
 QList<SeenRow> rowsApart(const SeenText &line, const SeenText &now) {

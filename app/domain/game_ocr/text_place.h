@@ -5,6 +5,9 @@
 /// do, while a menu has a place of its own.
 bool hasSamePlace(const SeenText &a, const SeenText &b);
 
+/// Removes the buttons of a text box, such as SAVE, whose letters are smaller than those of a line.
+void removeButtons(const SeenText &line, SeenText &now);
+
 /// What a menu shows beside the line, or above a part of it. Empty if the text itself has changed.
 /// Both images must be grey.
 QList<SeenRow> rowsApart(const SeenText &line, const SeenText &now);
