@@ -5,10 +5,13 @@
 
 namespace dev {
 
+/// By how much the cost of a text falls if something in it was only added.
+static constexpr int moreUsual = 2300;
+
 /// Removes vowels that somebody stretches, as in やめろおおお！, すごおおい and きたァァァ, where
 /// the text is far more usual without them: きもちいい and 大男, おおおとこ, are words.
 static void removeStretched(QString &text, QList<qsizetype> &places) {
-    static const int moreUsual = 2300, farMoreUsual = 6000, slightly = 1000;
+    static const int farMoreUsual = 6000, slightly = 1000;
     const QString kana = kataToHira(text);
     for (qsizetype end = text.size(), start = end; end > 0; end = start) {
         const QChar vowel = vowelOf(kana[--start]);
@@ -33,7 +36,6 @@ static void removeStretched(QString &text, QList<qsizetype> &places) {
 /// usual without it, きたッ！: よしっ！ is a word.
 static void removeBreakingOff(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression end("(?<=[ぁ-ヺー一-鿿]{2})[っッ]+(?![ぁ-ヺー一-鿿])");
-    static const int moreUsual = 2300;
     for (auto match = end.match(text); match.hasMatch();) {
         const auto start = match.capturedStart(), size = match.capturedLength();
         const QString without = QString(text).remove(start, size);
@@ -51,7 +53,6 @@ static void removeBreakingOff(QString &text, QList<qsizetype> &places) {
 static void spellOut(QString &text) {
     static const QRegularExpression longO(
         "(?<=[おこそとのほもよろごぞどぼぽょ])ー(?![ぁ-ヺー一-鿿])");
-    static const int moreUsual = 2300;
     const QString spelt = QString(text).replace(longO, "う");
     if (spelt != text && costOf(text) - costOf(spelt) > moreUsual) text = spelt;
 }
