@@ -217,8 +217,10 @@ def add_meanings(data, korean):
         # What a list teaches comes before what other words may mean too. Without an English text, that is the first definition, unless the word is only a
         # politer one, such as いたす for する.
         is_first = any(translations) and not translations[0] and not re.search(r"^[^/]*/[^/]*\((hon|hum)\)", line)
+        # who looks for "Korean" wants no insult
+        is_rude = not any(translations) and re.search(r"^[^/]*/[^/]*\((derog|vulg|sens)\)", line)
         places = {}
-        for place, definition in sorted([*given, *enumerate(definitions(line), start=not is_first)]):
+        for place, definition in sorted([*given, *enumerate(definitions(line), start=4 if is_rude else not is_first)]):
             for meaning in ways_to_write(definition):
                 places.setdefault(meaning, place)
         for meaning in species(line):

@@ -21,9 +21,15 @@ static std::string partOfSpeech(const std::string &code) {
     return code.starts_with("v5") ? "godan verb" : "";
 }
 
+/// What learners must know before they use a word.
+static std::string warning(const std::string &code) {
+    return code == "derog" ? "(derogatory) " : code == "vulg" ? "(vulgar) " : "";
+}
+
 /// Removes leading codes such as "(v1,vt) (1) (col) " from a definition. A number starts a new
 /// sense; the others are in lower case.
 static std::string takeCodes(std::string text, Json &senses) {
+    std::string warnings;
     while (text.starts_with("(")) {
         const auto end = text.find(") ");
         const auto codes = text.substr(1, end == std::string::npos ? end : end - 1);
@@ -40,11 +46,12 @@ static std::string takeCodes(std::string text, Json &senses) {
         // obsolete: nobody who says まさか means "indeed"
         if (codes == "obs" || codes == "obsc" || codes == "arch")
             senses.back()["partsOfSpeech"].clear();
+        warnings += warning(codes);
         for (const auto &code : QByteArray::fromStdString(codes).split(','))
             if (const auto part = partOfSpeech(code.toStdString()); !part.empty())
                 senses.back()["partsOfSpeech"].push_back(part);
     }
-    return text;
+    return warnings + text;
 }
 
 Json sensesOf(const std::string &line) {

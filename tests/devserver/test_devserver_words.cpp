@@ -24,6 +24,7 @@ private slots:
     void findsKoreanForms_data();
     void findsKoreanForms();
     void findsWordsForBeginnersFirst();
+    void warnsOfInsults();
     void findsOwnWordsByKoreanVerbs();
     void kanjiHasEachReadingOnce();
     void everydayWordsAreEasy();
@@ -337,6 +338,21 @@ void TestDevserverWords::findsWordsForBeginnersFirst() {
             first += place == 0;
         }
     QVERIFY2(first > 0.9 * count, qPrintable(QString("%1 of %2").arg(first).arg(count)));
+}
+
+/// They come after the neutral words.
+void TestDevserverWords::warnsOfInsults() {
+    DevServer server;
+    Learner mina(server);
+    for (const char *person : {"korean", "chinese person"}) {
+        const Json found = mina.find(person);
+        const auto insult = std::ranges::find_if(found, [](const Json &entry) {
+            return entry["senses"].dump().find("(derogatory)") != std::string::npos;
+        });
+        QVERIFY(insult - found.begin() > 3);
+    }
+    QCOMPARE(
+        mina.find("ちょんこう")[0]["senses"][0]["englishDefinitions"][0], "(derogatory) Korean");
 }
 
 void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
