@@ -9,12 +9,13 @@ static double letterOf(const QRectF &row) { return std::min(row.width(), row.hei
 bool hasSamePlace(const SeenText &a, const SeenText &b) {
     if (a.rows.isEmpty() || b.rows.isEmpty()) return false;
     const QRectF one = a.rows.first().box, other = b.rows.first().box;
-    const double near = 0.7 * std::max(letterOf(one), letterOf(other));
+    const double letter = std::max(letterOf(one), letterOf(other));
     const QPointF middle = other.center() - one.center(), begin = other.topLeft() - one.topLeft();
     const bool isColumn = a.rows.first().isColumn;
     const double across = isColumn ? middle.x() : middle.y();
     const auto along = [&](QPointF way) { return std::abs(isColumn ? way.y() : way.x()); };
-    return std::abs(across) < near && std::min(along(begin), along(middle)) < near;
+    return std::abs(across) < 0.3 * letter &&
+        std::min(along(begin), along(middle)) < 0.7 * letter;
 }
 
 void removeButtons(const SeenText &line, SeenText &now) {
