@@ -2,8 +2,7 @@
 #include "core/waiting.h"
 
 static Task<> complete(QObject &owner, auto last) {
-    const bool finished = co_await waitWithTimeout(owner, last.time, last.work());
-    if (!finished && last.onTimeout) last.onTimeout();
+    co_await waitWithTimeout(owner, last.time, last.work());
 }
 
 /// Everything at the same time: a question is asked at once.

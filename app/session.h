@@ -58,11 +58,10 @@ public:
     }
 
     /// Registers work that must complete before the sign-out, such as sending reviews, within a
-    /// timeout. `onTimeout` is called when that has expired.
-    void runBeforeSignOut(std::function<Task<>()> work,
-        std::chrono::milliseconds time = std::chrono::seconds(2),
-        std::function<void()> onTimeout = nullptr) {
-        last_.push_back({std::move(work), time, std::move(onTimeout)});
+    /// timeout.
+    void runBeforeSignOut(
+        std::function<Task<>()> work, std::chrono::milliseconds time = std::chrono::seconds(2)) {
+        last_.push_back({std::move(work), time});
     }
     Task<> finish();
 
@@ -81,7 +80,6 @@ private:
     struct SignOutWork {
         std::function<Task<>()> work;
         std::chrono::milliseconds time;
-        std::function<void()> onTimeout;
     };
     std::vector<SignOutWork> last_;
 };
