@@ -83,7 +83,10 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
             : word.reading == plain           ? MatchSource::Reading
                                               : MatchSource::Inflection;
         word.isConfirmed = hasKanji(term) && said.isReadingGiven;
-        word.isGuess = said.isGuess;
+        // 上野 is a place rather than こうずけ, a former province
+        const bool isReadOtherwise =
+            !said.reading.isEmpty() && kataToHira(said.reading) != kataToHira(word.reading);
+        word.isGuess = said.isGuess || (!word.jlpt && isReadOtherwise);
         words_[term] += word;
     }
 }

@@ -235,6 +235,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "一手";
     QTest::newRow("parts of unknown words")
         << "やまへ しばかりに いきました。明日もやる？" << "市 もやる";
+    QTest::newRow("a place") << "上野駅で待っています。" << "上野";
     QTest::newRow("rare single kanji") << "3泊した。学校へ行く。" << "泊";
 }
 
