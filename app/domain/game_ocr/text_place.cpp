@@ -14,8 +14,7 @@ bool hasSamePlace(const SeenText &a, const SeenText &b) {
     const bool isColumn = a.rows.first().isColumn;
     const double across = isColumn ? middle.x() : middle.y();
     const auto along = [&](QPointF way) { return std::abs(isColumn ? way.y() : way.x()); };
-    return std::abs(across) < 0.3 * letter &&
-        std::min(along(begin), along(middle)) < 0.7 * letter;
+    return std::abs(across) < 0.3 * letter && std::min(along(begin), along(middle)) < 0.7 * letter;
 }
 
 void removeButtons(const SeenText &line, SeenText &now) {

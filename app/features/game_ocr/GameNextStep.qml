@@ -5,6 +5,7 @@ import Quelta.GameOcr
 QueltaButton {
     id: step
     required property GameOcrScreen model
+    required property Item area        // for the words, which may replace this
     readonly property bool failed: model.vocabulary.phase === GamePhase.Error
 
     visible: failed || !model.profiles.state.activeId && !model.scan.state.hasRegion
@@ -14,11 +15,11 @@ QueltaButton {
     text: failed ? Tr.gameOcr.retryWords : Tr.gameOcr.region
     Accessible.description: failed ? "" : Tr.gameOcr.areaKeys
     icon.name: failed ? "refresh-cw" : "crop"
-    // the keyboard goes on behind it
+    // the keyboard goes on with the words, or behind them
     onVisibleChanged: {
         const now = Window.activeFocusItem, hadFocus = now === step || !now?.activeFocusOnTab
-        if (!visible && parent.visible && focus && hadFocus)
-            step.nextItemInFocusChain().forceActiveFocus(focusReason)
+        if (!visible && area.visible && focus && hadFocus)
+            area.nextItemInFocusChain().forceActiveFocus(focusReason)
     }
     onClicked: failed ? model.vocabulary.act("retry") : model.scan.selectRegion()
 }

@@ -17,7 +17,7 @@ QueltaPage {
             onSubmitted: text => page.model.search(text)
             onCleared: page.model.search("")
         },
-        Label {
+        Paragraph {
             width: parent.width
             topPadding: 12
             text: page.model.state.query

@@ -27,6 +27,7 @@ private slots:
     void savesWordsWhenServerIsBack();
     void clearsOverlay();
     void wordbookStaysSelected();
+    void leadsKeyboardToWordsOfEditedText();
     void keepsEditedText();
     void readsPictureOnce();
     void reportsUnresponsiveServer();
@@ -359,6 +360,17 @@ void TestGameWords::wordbookStaysSelected() {
     server_->rows("delete from wordbooks where id <> :id", {{"id", first.toStdString()}});
     QVERIFY(load());
     QCOMPARE(vocabulary_.bookId, first);  // the only one
+}
+
+/// The button of the empty result had the focus meanwhile.
+void TestGameWords::leadsKeyboardToWordsOfEditedText() {
+    say("");
+    QTRY_VERIFY(learner_->find("game-ocr-region-choose"));
+    learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
+    learner_->find("game-ocr-text-analyze")->forceActiveFocus(Qt::TabFocusReason);
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(waitUntil([&] { return words().contains("喫茶店"); }));
+    QTRY_VERIFY(learner_->window.activeFocusItem()->objectName().startsWith("game-ocr-word-"));
 }
 
 void TestGameWords::keepsEditedText() {

@@ -229,7 +229,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::addColumn<QString>("guesses");
     QTest::newRow("words that sound alike") << "はし\nねこ\nかがく" << "科学 箸";
     QTest::newRow("with their meaning") << "はし 다리\nねこ 고양이\nさんじ 3시" << "";
-    QTest::newRow("another meaning") << "はら 배\nあたま 머리\nこし 허리" << "原";
+    QTest::newRow("another meaning") << "かち 도보\nあたま 머리\nこし 허리" << "勝ち";
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
     QTest::newRow("a less likely word") << "おゆがわく" << "枠";
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "一手";

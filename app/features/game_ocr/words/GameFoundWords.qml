@@ -54,7 +54,7 @@ Item {
         y: heading.height + 8; width: parent.width; height: parent.height - y
         iconName: "scan-text"
         title: found.sentence
-        GameNextStep { model: found.model }
+        GameNextStep { model: found.model; area: found }
     }
     Column {        // the same for narrow windows
         visible: found.empty && parent.height <= 320
@@ -65,7 +65,11 @@ Item {
             text: found.sentence
             color: Theme.mutedForeground
         }
-        GameNextStep { anchors.horizontalCenter: parent.horizontalCenter; model: found.model }
+        GameNextStep {
+            anchors.horizontalCenter: parent.horizontalCenter
+            model: found.model
+            area: found
+        }
     }
     Rectangle {     // covers outdated words during the look-up
         y: heading.height + 1; width: parent.width; height: parent.height - y
