@@ -59,7 +59,7 @@ static const char *const correctEntries = R"(
 /// same kana may be different words: what learners have themselves decides.
 static const char *const joinSpellings = R"(
     create temp table spellings as
-        select o.id, o.userId, o.notes, o.tags, idOf(o.term, o.reading) as former,
+        select o.id, o.userId, o.notes, o.tags, o.formerTerm as former,
                coalesce(w.termId, termIdOf(o.dictionaryEntryId, o.term, o.reading)) as termId
         from formerWords o left join words w using (id);
     create index temp.formerTerms on spellings (former);
@@ -95,6 +95,14 @@ static const char *const joinSpellings = R"(
         select key, coalesce(s.termId, value) as termId, max(key in (select id from words))
         from json_each(terms) card left join studied s on (s.userId, s.former) = (decks.userId, value) group by 2 order by min(card.id))))";
 
+/// By which what was learnt of a word `r` was found. The oldest files don't store it.
+static std::string formerTermOf(Database &next) {
+    const bool isStored =
+        !next.rows("select 1 from pragma_table_xinfo('words', 'old') where name = 'termId'")
+             .empty();
+    return isStored ? "r.termId" : "idOf(r.term, r.reading)";
+}
+
 void upgrade(Database &data, const std::string &file, Database &content) {
     Database next(":memory:");
     next.copy(content);
@@ -117,9 +125,10 @@ void upgrade(Database &data, const std::string &file, Database &content) {
                           values = table["values"];
         if (name == "words")
             next.script(
-                "create temp table formerWords as select * from main.words; insert into "
-                "formerWords (" +
-                columns + ") select " + values + " from old.words r order by rowid");
+                "create temp table formerWords as select *, '' as formerTerm from words; "
+                "insert into formerWords (" +
+                columns + ", formerTerm) select " + values + ", " + formerTermOf(next) +
+                " from old.words r order by rowid");
         const std::string conflict = name == "words" ? "ignore" : "replace";
         next.script("delete from main." + name + "; insert or " + conflict + " into main." + name +
             " (" + columns + ") select " + values + " from old." + name + " r order by rowid");

@@ -1,5 +1,5 @@
 #include "devserver/core/edict.h"
-#include "devserver/browser.h"
+#include "devserver/learner.h"
 #include <QtTest>
 
 using namespace std::chrono_literals;
@@ -21,6 +21,7 @@ private slots:
     void keepsMasteredWordsOfOlderVersion();
     void keepsDecksOfOlderVersion();
     void correctsMeaningsOfOlderVersion();
+    void upgradeKeepsWordsApartThatSoundAlike();
     void joinsSpellingsOfOlderVersion();
     void continuesAfterFailedCommit();
     void resetLinkWorksOnceAndEndsSessions();
@@ -227,6 +228,42 @@ void TestDevserverAccounts::correctsMeaningsOfOlderVersion() {
     QVERIFY(words[1]["reviewCount"] > 0);
 }
 
+/// The entry of タイ as a spelling of 鯛 has the ID that タイ, a tie, would have by its letters.
+void TestDevserverAccounts::upgradeKeepsWordsApartThatSoundAlike() {
+    const QTemporaryDir folder;
+    const std::string file = folder.filePath("data.db").toStdString();
+    const char *const ratings =
+        "select term, reviewCount from words w join studies on wordId = w.id join progress using "
+        "(userId, studyId) where term in ('鯛', 'タイ') order by term";
+    Json before;
+    {
+        DevServer server({.data = file});
+        Learner mina(server, "mina@example.com", false);
+        for (const auto &[term, reading, meaning, count] :
+            {std::tuple("鯛", "たい", "sea bream", 2), {"タイ", "タイ", "necktie", 1}}) {
+            const Json entry = server.rows(
+                "select id from dictionary.entries where term = :term "
+                "and instr(line, :meaning)",
+                {{"term", term}, {"meaning", meaning}});
+            const Json word = mina.post("/v1/words",
+                                      {{"dictionaryEntryId", entry[0]["id"]}, {"term", term},
+                                          {"reading", reading}, {"meaning", meaning}})
+                                  .json();
+            for (int day = 1; day <= count; ++day)
+                mina.post("/v1/study/review",
+                    rating(word, term + std::to_string(day), 3, "2026-07-0" + std::to_string(day)));
+        }
+        before = server.rows(ratings);
+        QCOMPARE(before.size(), 2u);
+    }
+    // what was learnt with an older version has the ID of its term
+    dev::Database(file).script(R"(
+        update progress as p set studyId = (select termId from studies s where (s.userId, s.studyId) = (p.userId, p.studyId));
+        update studies set studyId = termId;
+        pragma user_version = 7)");
+    QCOMPARE(Json(DevServer({.data = file}).rows(ratings)), before);
+}
+
 /// It took each spelling for a word of its own.
 void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
     const QTemporaryDir folder;
@@ -245,6 +282,7 @@ void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
         insert into allWords select * from former;
         drop table words;
         alter table allWords rename to words;
+        update words set termId = idOf(term, reading);
         update words set notes = 'since May' where term = '友達' and userId = (select userId from former);
         insert into wordbookWords select 'filed', id, 'second', createdAt from wordbooks where userId = (select userId from former) limit 1;
         insert or replace into progress select 'rated', userId, idOf('友だち', 'ともだち'), 2, 0, 5, 2.5, 0, 1, 0, null, 0, createdAt, 99, 1, 1, null from former;
