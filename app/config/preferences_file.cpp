@@ -1,5 +1,6 @@
 #include "preferences_file.h"
 #include "native/disk.h"
+#include "salvaged_rows.h"
 #include <QDateTime>
 #include <QDir>
 #include <QUrl>
@@ -88,31 +89,14 @@ PreferencesFile::Contents PreferencesFile::loadOrCreate() {
     }
 }
 
-/// Salvages the rows of a damaged file. Skips unreadable values. Where keys are unreadable, it
-/// continues from the other end of the table.
+/// Includes the changes that are only in the write-ahead log yet.
 PreferencesFile::Changes PreferencesFile::salvage() const {
-    Changes salvaged;
-    for (const char *order : {"ASC", "DESC"}) {
-        int known = 0, row = 0;
-        const auto read = [&](const char *columns, int &at, auto take) {
-            try {
-                const Database file = connect(sqliteForThisProgram);
-                run(file.get(), "PRAGMA writable_schema = ON");  // tolerates a truncated file
-                const QByteArray all = "SELECT " + QByteArray(columns) +
-                    " FROM preferences ORDER BY key " + order + " LIMIT -1 OFFSET " +
-                    QByteArray::number(at);
-                for (Statement rows(file.get(), all); rows.next(); ++at) take(rows);
-            } catch (const PreferencesFailure &) {
-                // The rows after this one are unreadable in this order.
-            }
-        };
-        read("key", known, [](const Statement &) {});
-        for (; row < known; ++row)
-            read("key, value", row, [&](const Statement &rows) {
-                if (const auto key = rows.text(0)) salvaged[*key] = rows.text(1);
-            });
+    try {
+        run(connect(sqliteForThisProgram).get(), "PRAGMA wal_checkpoint");
+    } catch (const PreferencesFailure &) {
+        // the rest may be readable
     }
-    return salvaged;
+    return salvagedRows(path_);
 }
 
 /// Replaces a damaged file by a new one with the salvaged rows. The damaged file is only moved away

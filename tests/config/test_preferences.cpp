@@ -28,6 +28,8 @@ private slots:
     void setsAsideWhatItCannotRead_data();
     void setsAsideWhatItCannotRead();
     void goesOnWithWhatADamagedDiskLeaves();
+    void losesOnlyDamagedPages_data();
+    void losesOnlyDamagedPages();
     void isReadByItsOwnerOnly();
 };
 
@@ -274,6 +276,41 @@ void TestPreferences::goesOnWithWhatADamagedDiskLeaves() {
     QCOMPARE(QDir(folder_).entryList({"preferences.db.unreadable-*"}).size(), 1);
     resultOf(preferences.purge("a"));
     QCOMPARE(QDir(folder_).entryList({"preferences.db.unreadable-*"}), QStringList());
+}
+
+void TestPreferences::losesOnlyDamagedPages_data() {
+    QTest::addColumn<QList<double>>("damaged");  // places of pages
+    QTest::addColumn<double>("left");            // of the file
+    QTest::newRow("far apart") << QList{0.2, 0.5, 0.8} << 1.0;
+    QTest::newRow("cut off") << QList<double>() << 0.9;
+}
+
+void TestPreferences::losesOnlyDamagedPages() {
+    QFETCH(const QList<double>, damaged);
+    QFETCH(const double, left);
+    {
+        Preferences preferences(folder_);
+        Preferences::Changes changes;
+        for (int i = 0; i < 3000; ++i) {
+            const QString key = QString::number(i);
+            changes[key] = key.repeated(i % 100 ? 50 : 5000);
+        }
+        resultOf(preferences.change(changes));
+    }
+    QFile file(folder_ + "/preferences.db");
+    QVERIFY(file.open(QFile::ReadWrite));
+    for (const double place : damaged) {
+        file.seek(qint64(double(file.size()) / 4096 * place) * 4096);
+        file.write(QByteArray(4096, '\0'));
+    }
+    file.resize(qint64(double(file.size()) * left));
+    file.close();
+
+    Preferences preferences(folder_);
+    const QStringList keys = preferences.keys("");
+    QVERIFY2(keys.size() > 3000 * (left - 0.05), qPrintable(QString::number(keys.size())));
+    for (const QString &key : keys)
+        QCOMPARE(preferences.text(key), key.repeated(key.toInt() % 100 ? 50 : 5000));
 }
 
 void TestPreferences::isReadByItsOwnerOnly() {
