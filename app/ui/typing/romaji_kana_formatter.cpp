@@ -22,14 +22,14 @@ QString RomajiKanaFormatter::finish() {
     follow(true);
     const QString typed = text(), kana = flushPendingKana(typed, hiraganaOnly_);
     const QString letters = origins_.join("");
-    static const QRegularExpression letter("[A-Za-z]"), latin("^[A-Za-z ]+$");
+    static const QRegularExpression letter("[A-Za-z]"), english("^[A-Za-z ,.!?']+$");
     if (keepsUnconverted_ && kana.contains(letter)) {
         replace(typed, letters);
         origins_ = text_.split("", Qt::SkipEmptyParts);
         return {};
     }
     replace(typed, kana);
-    return letters != text_ && latin.match(letters).hasMatch() ? letters : QString();
+    return letters != text_ && english.match(letters).hasMatch() ? letters : QString();
 }
 
 /// Finds the changed range. New characters were typed, or converted from the old ones.

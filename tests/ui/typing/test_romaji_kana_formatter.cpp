@@ -10,6 +10,8 @@ private slots:
     void convertsBeforeCursor();
     void keepsUnconvertedText_data();
     void keepsUnconvertedText();
+    void returnsLettersThatMayBeEnglish_data();
+    void returnsLettersThatMayBeEnglish();
 
 private:
     /// A text field with the formatter in a focused window.
@@ -92,6 +94,23 @@ void TestRomajiKanaFormatter::keepsUnconvertedText() {
             QTEST(input->property("text").toString(), "finished");
         }
     }
+}
+
+/// The search also looks for them: "where?" isn't うぇれ.
+void TestRomajiKanaFormatter::returnsLettersThatMayBeEnglish_data() {
+    QTest::addColumn<QString>("letters");
+    QTest::newRow("where?") << "where?";
+    QTest::newRow("ko-hi-") << "";
+    QTest::newRow("500") << "";
+}
+
+void TestRomajiKanaFormatter::returnsLettersThatMayBeEnglish() {
+    show("keepsUnconverted: true");
+    for (const char key : QByteArray(QTest::currentDataTag())) QTest::keyClick(&*window_, key);
+    QString letters;
+    QMetaObject::invokeMethod(
+        made_->findChild<QObject *>("formatter"), "finish", Q_RETURN_ARG(QString, letters));
+    QTEST(letters, "letters");
 }
 
 QTEST_MAIN(TestRomajiKanaFormatter)
