@@ -56,7 +56,7 @@ static std::string takeCodes(std::string text, Json &senses) {
 
 Json sensesOf(const std::string &line) {
     // source language of a loanword
-    static const QRegularExpression origin("\\([a-z]{3}:[^)]*\\)");
+    static const QRegularExpression origin("\\(([a-z]{3}|wasei):[^)]*\\)");
     Json senses = Json::array();
     for (const auto &part :
         QByteArray::fromStdString(line.substr(line.find(" /") + 2)).split('/')) {

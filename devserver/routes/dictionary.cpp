@@ -90,9 +90,9 @@ static const std::string meant = R"(
     union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
 
 /// Words that sound alike, such as お父さん for おとさん, and what begins like the text. Who writes
-/// long vowels, as in ゆうき, hardly means 雪.
+/// long vowels, as in ゆうき, hardly means 雪, nor does シール mean 知る.
 static const std::string similar = R"(
-    union all select rowid, iif(ko is null, 1e6, iif(:sound = :hiragana, 4, 10)) from dictionary.entries where sound = :sound
+    union all select rowid, iif(ko is null, 1e6, iif(:sound = :hiragana, 4, iif(:term = :katakana, 100, 10))) from dictionary.entries where sound = :sound
     union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)
