@@ -25,6 +25,7 @@ FocusScope {
             color: Theme.mutedForeground
         }
         Paragraph {
+            visible: !Theme.isLow(view.height)     // the words need the place
             text: Tr.scan.reviewHint
             leading: 1.5
             font: Theme.bodySmall

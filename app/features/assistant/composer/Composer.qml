@@ -103,7 +103,7 @@ FieldScope {
                 framed: false
                 leading: 1.6
                 minimumLines: 1
-                maximumLines: 6
+                maximumLines: Theme.isLow(Window.height) ? 2 : 6
                 room: 100000               // longer texts would block the UI during layout
                 function takes(): bool { return draft.paste() }
                 readonly property bool full: text.length >= room - 1  // not half a character
