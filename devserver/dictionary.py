@@ -164,7 +164,7 @@ def add_translations(data, korean):
     for word, en, ko in data.execute("select term, en, ko from everyday").fetchall():
         term, _, reading = word.partition("/")
         id, = data.execute("""select id from entries where (term = ?1 or inKana and reading = ?1) and ?2 in (reading, '')
-                              order by iif(inKana, reading, term) <> ?1, taught is null, rowid""", [term, reading]).fetchone()
+                              order by iif(inKana, reading, term) <> ?1, taught is null, instr(line, ?3) = 0, rowid""", [term, reading, en or ""]).fetchone()
         data.execute("update entries set en = coalesce(en, ?), ko = coalesce(ko, ?), alsoEn = ?, alsoKo = ? where id = ?", [en, ko, en, ko, id])
     add_meanings(data, korean)
     data.execute("""update entries set (en, ko, jlptLevel) = (select en, ko, jlptLevel from entries same where same.lexeme = entries.lexeme and ko is not null)

@@ -36,8 +36,12 @@ QString withoutS(QString text) {
     return text.remove(ending);
 }
 
-/// Whether the text has these words, and not only as a part of others.
+/// Whether the text has these words, and not only as a part of others. Any text may have small
+/// ones: the speaker in "A: もう食べた？" means none that is "the cry of a baby".
 bool hasWords(const QString &text, const QString &words) {
+    static const QStringList small{
+        "a", "i", "an", "the", "to", "of", "in", "on", "at", "by", "for", "and", "or", "one", "be"};
+    if (small.contains(words)) return false;
     const auto isLetterAt = [&](qsizetype at) {
         return at >= 0 && at < text.size() && text[at].isLetter();
     };

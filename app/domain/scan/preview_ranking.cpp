@@ -33,9 +33,10 @@ static bool shouldSuppressAsFragment(const ExtractedWord &word, const QList<Extr
 
 static bool passesPreviewHeuristic(const ExtractedWord &word) {
     const bool explained = !word.meaning.isEmpty() && !word.reading.isEmpty();
+    const bool isRead = word.matchSource == MatchSource::Reading;  // わに is ワニ
     if (word.matchSource != MatchSource::Exact && isOnly(isKatakana, word.term) &&
         word.term.size() <= 4)
-        return explained && word.term.size() == 4 && word.jlpt;
+        return explained && (isRead || word.term.size() == 4) && word.jlpt;
     return explained || word.term.size() != 1 || !isKanji(word.term[0]);
 }
 

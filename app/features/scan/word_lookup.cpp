@@ -79,9 +79,9 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
         if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain) &&
             !isCommonInKana)
             continue;
-        word.matchSource = word.term == plain ? MatchSource::Exact
-            : word.reading == plain           ? MatchSource::Reading
-                                              : MatchSource::Inflection;
+        word.matchSource = word.term == plain               ? MatchSource::Exact
+            : kataToHira(word.reading) == kataToHira(plain) ? MatchSource::Reading
+                                                            : MatchSource::Inflection;
         word.isConfirmed = hasKanji(term) && said.isReadingGiven;
         // 上野 is a place rather than こうずけ, a former province
         const bool isReadOtherwise =

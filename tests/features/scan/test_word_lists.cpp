@@ -56,6 +56,12 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "よる to drop in\nすむ - to be finished\nはたち: twenty years old" << "寄る 済む 二十歳";
     QTest::newRow("a part of the meaning") << "かき - persimmon\nかき - oyster\nいる - to need"
                                            << "柿 かき 要る";
+    QTest::newRow("speakers")
+        << "A：もう食べましたか。\nB：まだです。\nA: ここに座ってもいいですか。"
+        << "もう 食べる まだ ここ 座る";
+    QTest::newRow("rarer words that sound like usual ones, in Korean")
+        << "きく 국화\nさす 꽂다\nうつ 쏘다\nしめる 조르다" << "菊 挿す 撃つ 絞める";
+    QTest::newRow("what is usually in katakana") << "わに 악어\nさめ 상어" << "ワニ サメ";
     QTest::newRow("with the same name before each colon") << "あめ: rain\nあめ: candy" << "雨 飴";
     QTest::newRow("meanings in rows of their own")
         << "はし\nbridge\nはし\nchopsticks\nかみ\npaper\nかみ\nhair" << "橋 箸 紙 髪";
