@@ -57,7 +57,10 @@ std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox
             if (!isInside(start)) continue;
             const int place = int((start - startOf(row)) / scale) + stripBorder;
             const Blank blank = widestBlank(strip, place - 44, place + 16);
-            const int betweenLetters = strip.height() / (isInTable(row, start) ? 5 : 2);
+            // kana have nearly as much space between them as the cells of a narrow table, but
+            // rarely where its column begins
+            const bool isCell = blank.end > place && isInTable(row, start);
+            const double betweenLetters = (isCell ? 0.3 : 0.5) * strip.height();
             if (blank.width > betweenLetters) add((blank.middle() - stripBorder) * scale);
         }
         add(row.length);

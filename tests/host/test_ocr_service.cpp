@@ -146,6 +146,10 @@ void TestOcrService::readsMeaningsBesideWords_data() {
     // "nose" was TOSe
     QTest::newRow("English") << Rows{
         {"はな", "nose"}, {"きる", "to wear"}, {"あめ", "rain"}, {"はし", "bridge"}};
+    // しっかり was cut off where the readings begin
+    QTest::newRow("with sentences") << Rows{{"友だち", "ともだち", "친구"},
+        {"しっかり練習しましょう"}, {"準備", "じゅんび", "준비"}, {"ゆっくり準備しましょう"},
+        {"学校", "がっこう", "학교"}, {"そっくりな帽子をもらった"}, {"環境", "かんきょう", "환경"}};
     QTest::newRow("in brackets") << Rows{{"学校(がっこう)  학교"}, {"直接(ちょくせつ)  직접"}};
 }
 
