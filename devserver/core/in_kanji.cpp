@@ -54,6 +54,8 @@ LanguageModel &model() {
 /// telephone number, and an ending a stem that the model lacks; and what company and words add.
 constexpr double afterNumber = -1, afterDigits = -2, afterStem = -1, inCompany = 2, perWord = -0.15;
 
+bool isAnybody(const ModelWord &word) { return word.kana == "だれ" || word.kana == "なに"; }
+
 /// Verbs have their endings in kana, nouns have none, ひろいます and やすみます no adjective,
 /// おなまえ has a prefix, and counters only sound changed after some numbers, as in さんぼん and
 /// いっぽん.
@@ -67,11 +69,13 @@ static bool canFollow(const Path &path, const ModelWord &word, QChar lastLetter)
     if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
     const bool isNoun = !before.isStem && before.written != before.kana &&
         !isHiragana(QString::fromStdString(before.written).back());  // unlike 休み in 休みます
-    if (isNoun && endings.contains(word.written)) return false;
+    if (isNoun && (endings.contains(word.written) || word.written == "る")) return false;
     if (before.written == "で" && (word.written == "る" || endings.contains(word.written)))
         return false;  // 出る
     if (before.written == "お" && isInKana && QString::fromStdString(word.kana).size() == 1)
         return false;
+    // だれかいますか asks for somebody
+    if (isAnybody(before) && word.kana.starts_with("か") && word.kana != "か") return false;
     return !word.isCounter || !word.isChanged ||
         (before.isNumber && (lastLetter == u'ん' || lastLetter == u'っ'));
 }
@@ -108,8 +112,11 @@ bool KanaReader::isEnding(qsizetype start, qsizetype end, bool isFirst) const {
 
 void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     static const QStringList titles{"さん", "くん", "ちゃん", "さま"};
+    static const double introduced = -1;
     if (!word.endings.isEmpty() && !goesOn(end, word.endings)) return;
     double usual = word.isName && goesOn(end, titles) ? 1 : word.usual;
+    if (word.isName && end > start + 2 && goesOn(end, {"です"}))
+        usual = std::max(usual, introduced);
     // おちゃを　にはい has 二, and a list 手 in "て hand", but わたし　は a particle
     const bool isFirst = !start || !isJapanese(text_[start - 1]) ||
         std::ranges::binary_search(breaks_, start),
@@ -211,6 +218,7 @@ static void append(UsualText &all, QStringView kana, QStringView written, qsizet
 /// 友達ときた, nor しまった of もうしまった.
 static bool followsBeginning(const Path &path) {
     const Path &last = *path.before;
+    if (last.word->written == "か" && isAnybody(*last.before->word)) return true;
     if (last.word->written != "と") return last.word->written == "もう";
     return last.before && hasKanji(QString::fromStdString(last.before->word->written).right(1));
 }

@@ -49,6 +49,16 @@ static void removeBreakingOff(QString &text, QList<qsizetype> &places) {
     }
 }
 
+/// Writes adjectives that somebody breaks off in full: うまっ！ and いたっ！
+static void completeAdjectives(QString &text) {
+    static const QRegularExpression stem("(?<![ぁ-ヺー一-鿿])([ぁ-ん一-鿿]+)っ(?![ぁ-ヺー一-鿿])");
+    for (const auto &match : stem.globalMatch(QString(text))) {
+        const auto words = morphemesOf(match.captured(1) + "い");
+        if (words.size() == 1 && words[0].features[0] == "形容詞")
+            text[match.capturedEnd(1)] = u'い';
+    }
+}
+
 /// Writes ー at the end as the vowel that it stands for, where that is far more usual: おはよー.
 static void spellOut(QString &text) {
     static const QRegularExpression longO(
@@ -67,6 +77,7 @@ static void blankOutCries(QString &text) {
 }
 
 void removeShouts(QString &text, QList<qsizetype> &places) {
+    completeAdjectives(text);
     removeBreakingOff(text, places);
     removeStretched(text, places);
     spellOut(text);

@@ -3,6 +3,7 @@
 #include "devserver/core/in_kanji.h"
 #include "devserver/core/phrases.h"
 #include "devserver/core/shouts.h"
+#include "devserver/core/spoken_forms.h"
 #include "devserver/routes/dictionary.h"
 #include <QRegularExpression>
 #include <numeric>
@@ -41,6 +42,25 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
         const auto object = morphemesOf("を" + written);
         if (object.size() == 3)
             morphemes[i] = {object[1].written, start, object[1].features, {}, kana};
+    }
+}
+
+/// Tells words apart that MeCab takes for others: 強くなれる has なる, for 慣れる would have its
+/// kanji, 恋してる no 恋しい, and そばにいれば no 入れ歯.
+static void readAsSaid(std::vector<Morpheme> &morphemes, const QString &text) {
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        QStringList &features = morphemes[i].features;
+        const QStringList next =
+            i + 1 < morphemes.size() ? morphemes[i + 1].features : QStringList();
+        const QString &kana = morphemes[i].kana;
+        if (kana.startsWith("なれ") && features[6] == "なれる" && hasKanji(text))
+            features[6] = "なる";
+        if (features[5] == "ガル接続" && next.value(6).startsWith("て"))
+            features = morphemesOf(morphemes[i].written.chopped(1) + "を")[0].features;
+        if ((kana == "それ" || kana == "あれ") && next.value(6) == "くださる")
+            features = morphemesOf(kana + "は")[0].features;
+        if (kana == "いれば" && features[0] == "名詞" && next.value(0) != "助詞")
+            features = morphemesOf("いる")[0].features;
     }
 }
 
@@ -182,7 +202,9 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
     const qsizetype longWord = isInKana ? 5 : 4;
     Grammar grammar{costOf};
     QString before;
-    for (const auto &[written, start, features, baseReading, kana] : morphemesOf(text, breaks)) {
+    const auto morphemes = morphemesOf(text, breaks);
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
         const bool isPart = features[1] == "非自立" && before != "の",
                    isParticle = features[0] == "助詞" && features[1] != "副助詞";
         const bool isGood = written == "いい" && features[0] == "形容詞";
@@ -194,6 +216,11 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
             (features[6].size() >= longWord || isSlang))
             grammar.words[start] =
                 start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
+        // 電車がくるまで has no 車, and いこう！ no 以降
+        if (!isInKana && written == "まで") grammar.words[start] = start + 2;
+        const bool isProposal = features[5] == "未然ウ接続" && i + 2 < morphemes.size() &&
+            morphemes[i + 2].written == "！" && (!i || morphemes[i - 1].features[0] == "記号");
+        if (isProposal) grammar.words[start] = start + written.size() + 1;
         before = written;
     }
     return grammar;
@@ -262,12 +289,16 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     QList<qsizetype> places(text.size());  // of the letters that are left
     std::iota(places.begin(), places.end(), begin);
     removeShouts(text, places);
+    writeOut(text, places);
     QList<qsizetype> breaks;
     for (const auto &blank : withinSentence.globalMatch(text)) {
         places.removeAt(blank.capturedStart() - breaks.size());
         breaks += blank.capturedStart() - breaks.size();
     }
     text.remove(withinSentence);
+    for (qsizetype at = 0; (at = text.indexOf("ください", at + 1)) > 0;)
+        if (!breaks.contains(at)) breaks += at;  // りんごください has no 隣国
+    std::ranges::sort(breaks);
     const UsualText usual = inKanji(text, withExplanations(text, breaks), grammarOf(text, breaks));
     for (qsizetype &place : breaks) place = usual.begins.indexOf(place);
     auto morphemes = morphemesOf(usual.text, breaks);
@@ -277,6 +308,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         morpheme.kana = usual.original(text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);
     readAsVerbs(morphemes);
+    readAsSaid(morphemes, text);
     readAlone(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();

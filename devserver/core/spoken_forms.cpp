@@ -1,0 +1,68 @@
+#include "devserver/core/spoken_forms.h"
+#include "devserver/core/morphemes.h"
+#include <QRegularExpression>
+
+namespace dev {
+
+static const QString letter = "[ぁ-ヺー一-鿿]";
+
+/// Leaves out what somebody says twice, as in 行く行く！ and はいはい. But わくわく is one word.
+static void removeRepeated(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression twice(
+        "(?<!" + letter + ")([ぁ-ん一-鿿]{2,})\\1(?!" + letter + ")");
+    static const QStringList repeated{"動詞", "感動詞"};
+    for (auto match = twice.match(text); match.hasMatch();
+        match = twice.match(text, match.capturedEnd(1))) {
+        const auto once = morphemesOf(match.captured(1)), all = morphemesOf(match.captured());
+        const bool isMimetic = all[0].features[0] == "副詞" && isKana(match.captured());
+        if (once.size() > 1 || isMimetic || !repeated.contains(once[0].features[0])) continue;
+        // the place of the word is that of both
+        text.remove(match.capturedStart() + 1, match.capturedLength(1));
+        places.remove(match.capturedStart() + 1, match.capturedLength(1));
+    }
+}
+
+/// 開けといて is 開けておいて, but 君といて has と.
+static void spellOutOku(QString &text, QList<qsizetype> &places) {
+    static const int moreUsual = 2300;
+    for (qsizetype at = -1; (at = text.indexOf("といて", at + 1)) >= 0;) {
+        const QString full = QString(text).replace(at, 1, "てお");
+        if (costOf(text) - costOf(full) < moreUsual) continue;
+        text = full;
+        places.insert(at, places[at]);
+    }
+}
+
+/// おすわりください and おもちしましょう have the verbs of すわります and もちましょう.
+static void removePoliteness(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression polite("(?:^|(?<=[はがをにも])|(?<!" + letter +
+        "))お([ぁ-ん]{1,5}?)(?:(ください)|し(?=ます|ました|ましょ))");
+    static const QStringList nouns{"かし", "かね", "さけ", "ねがい"};  // おかねください
+    for (auto match = polite.match(text); match.hasMatch();) {
+        const QString stem = match.captured(1);
+        const auto verb = morphemesOf(stem + "ます");
+        const qsizetype start = match.capturedStart(), end = match.capturedEnd(1);
+        const bool isVerb =
+            verb[0].written == stem && verb[0].features[0] == "動詞" && !nouns.contains(stem);
+        if (isVerb) {
+            const bool isRequest = match.capturedLength(2) > 0;
+            const qsizetype removed = isRequest ? 2 : 1;
+            text.remove(end, removed);
+            places.remove(end, removed);
+            if (isRequest) text.replace(end, 2, "ます");
+            text.remove(start, 1);
+            places.remove(start, 1);
+        }
+        match = polite.match(text, end);
+    }
+}
+
+void writeOut(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression order("(?<=[ちじ]ゃ)え(?!" + letter + ")");  // 飲んじゃえ
+    text.replace(order, "う");
+    removeRepeated(text, places);
+    spellOutOku(text, places);
+    removePoliteness(text, places);
+}
+
+}  // namespace dev
