@@ -5,11 +5,18 @@
 #include "matching_entries.h"
 #include "meaning_beside.h"
 
-/// Whether a list has a meaning beside the item. If the dictionary doesn't know that, another word
-/// may be meant, unless this one is taught: はら 배 isn't 原.
-static bool hasMeaning(const TermSpan &item, const QString &line) {
+/// Whether a list has a meaning beside the item that isn't like the entry's, as 싫다 is like
+/// 싫어함. If the dictionary doesn't know it, another word may be meant: はら 배 isn't 原.
+static bool hasOtherMeaning(
+    const TermSpan &item, const QString &line, const DictionaryResult &entry) {
     const auto meanings = meaningsBeside(item, line);
-    return !meanings.isEmpty() && std::ranges::none_of(meanings, isSentence);
+    const auto known = entry.senses.value(0).koreanDefinitions.value_or(QStringList());
+    const auto isAlike = [&](const QString &meaning) {
+        return std::ranges::any_of(
+            known, [&](const QString &other) { return other.front() == meaning.front(); });
+    };
+    return !meanings.isEmpty() && std::ranges::none_of(meanings, isSentence) &&
+        std::ranges::none_of(meanings, isAlike);
 }
 
 /// Whether others that sound alike are as likely. A sentence tells most of these apart, but hardly
@@ -44,11 +51,10 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     const bool isDoubtful = hasRival(chosen[0], term, isListed, sounding) ||
         isRatherForm(term.reading, chosen[0], entries) ||
         (!isListed && isFarFetched(chosen[0], term.reading));
-    const bool mayMeanOther =
-        isListed && !isTaught(chosen[0]) && std::ranges::count_if(sounding, isUsual) > 1;
+    const bool mayMeanOther = isListed && std::ranges::count_if(sounding, isUsual) > 1;
     if (!isDoubtful && !mayMeanOther) return false;
 
-    bool hasOtherMeaning = false;
+    bool hasOther = false;
     for (TermSpan place : places) {
         if (place.term != term.base) continue;
         const QString &line = lines[place.line];
@@ -56,7 +62,7 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
         place.term = term.reading;
         if (!std::ranges::all_of(written, isHiragana) || meantBeside(place, line, chosen, entries))
             return false;
-        hasOtherMeaning |= mayMeanOther && hasMeaning(place, line);
+        hasOther |= mayMeanOther && hasOtherMeaning(place, line, chosen[0]);
     }
-    return isDoubtful || hasOtherMeaning;
+    return isDoubtful || hasOther;
 }

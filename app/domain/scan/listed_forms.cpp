@@ -86,7 +86,7 @@ bool isRatherForm(
     const auto isTaughtWord = [&](const QString &word) {
         return word != kana && std::ranges::any_of(entries.value(word), isTaught);
     };
-    static const QRegularExpression ending("[てでただい]$");  // むしろ is no form of 蒸す
+    static const QRegularExpression ending("[てでただい]$|ろう$");  // むしろ is no form of 蒸す
     return !hasKanji(kana) && kana.contains(ending) && !isTaught(entry) &&
         std::ranges::any_of(wordsOfForm(kana, entries), isTaughtWord);
 }

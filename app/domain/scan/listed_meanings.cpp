@@ -65,21 +65,44 @@ void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByIte
     if (item.term == kana && kana.size() > 1 && !likeliest.isEmpty()) item.term.clear();
 }
 
+/// Whether the entry counts something, such as 二時 or 五本.
+bool isNumber(const DictionaryResult &entry) {
+    const QString term = ownTerm(entry);
+    return term.size() > 1 &&
+        (term.front().isDigit() || QStringView(u"一二三四五六七八九十").contains(term.front()));
+}
+
 /// Whether the entry is what the list counts beside it: 二時 for にじ 2시, and 五本 for 다섯 자루.
 bool isCounted(const DictionaryResult &entry, const QString &counter) {
     static const QHash<QString, QString> counters{{"시", "時"}, {"분", "分"}, {"명", "人"},
         {"사람", "人"}, {"살", "歳"}, {"층", "階"}, {"번", "回度番"}, {"개", "つ個"}, {"권", "冊"},
         {"장", "枚"}, {"대", "台"}, {"자루", "本"}, {"병", "本"}, {"마리", "匹疋"}, {"잔", "杯"}};
-    const QString term = ownTerm(entry);
-    const bool hasNumber =
-        term.front().isDigit() || QStringView(u"一二三四五六七八九十").contains(term.front());
-    return hasNumber && counters.value(counter).contains(term.back());
+    return isNumber(entry) && counters.value(counter, counter).contains(ownTerm(entry).back());
+}
+
+/// What a list counts with in several rows: 時 in さんじ よじ ごじ.
+QString counterOf(const ListedWords &listed, const EntriesByItem &entries) {
+    static constexpr int fewest = 3;
+    QMap<QChar, QSet<QString>> counted;
+    for (const ListedItem &item : listed.items)
+        for (const DictionaryResult &entry : soundingLike({.base = item.term}, entries))
+            if (isNumber(entry) && ownTerm(entry).size() == 2)
+                counted[ownTerm(entry).back()] += item.term;
+    QString counter;
+    qsizetype most = fewest - 1;
+    for (const auto &[letter, items] : counted.asKeyValueRange()) {
+        if (items.size() <= most) continue;
+        most = items.size();
+        counter = letter;
+    }
+    return counter;
 }
 
 /// The Korean counter, if the list only counts something there.
 QString counterBeside(const TermSpan &item, const QString &line) {
     static const QRegularExpression counted(
-        "^[^\\p{L}\\p{N}]*(?:[0-9]+ ?|(?:한|두|세|네|다섯|여섯|일곱|여덟|아홉|열) )"
+        "^[^\\p{L}\\p{N}]*(?:[0-9]+ ?|(?:한|두|세|네|다섯|여섯|일곱|여덟|아홉|열) |"
+        "[일이삼사오육칠팔구십]+(?=층))"
         "(\\p{Hangul}+)[^\\p{L}\\p{N}]*$");
     for (const QString &beside : textsBeside(item, line))
         if (const auto match = counted.match(beside); match.hasMatch()) return match.captured(1);
@@ -87,7 +110,8 @@ QString counterBeside(const TermSpan &item, const QString &line) {
 }
 
 /// Takes the word that is meant from those that sound like the item. Returns whether there is one.
-bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &line) {
+bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &line,
+    const QString &usualCounter) {
     const QString kana = item.term;
     const bool isSuffix = isSuffixIn(line, item);
     QList<DictionaryResult> usual, sounding;
@@ -107,11 +131,13 @@ bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &lin
         if (candidates.size() == 1) meant = candidates[0];
         else item.term.clear();
     }
-    if (const QString counter = counterBeside(item, line); !meant && !counter.isEmpty()) {
+    const QString counter =
+        meaningsBeside(item, line).isEmpty() ? usualCounter : counterBeside(item, line);
+    if (!meant && !counter.isEmpty()) {
         candidates.removeIf([&](const auto &entry) { return !isCounted(entry, counter); });
-        const bool isNumber =
+        const bool isOnlyNumber =
             canBeCounted(kana) && std::ranges::none_of(usual, isTaught);  // ごにん isn't 誤認
-        if (candidates.isEmpty() && isNumber) item.term.clear();
+        if (candidates.isEmpty() && isOnlyNumber) item.term.clear();
         else if (!candidates.isEmpty() && candidates[0].id != usual.value(0).id)
             meant = candidates[0];
         item.isMeant = !candidates.isEmpty();
@@ -239,7 +265,7 @@ void addRareWords(ListedWords &listed, const ItemRows &rows, const EntriesByItem
         ListedItem item{row[0], true};
         const auto isHere = [&](const ListedItem &known) { return isSamePlace(known, item); };
         if (std::ranges::any_of(listed.items, isHere)) continue;
-        findWord(item, entries, lines[item.line]);
+        findWord(item, entries, lines[item.line], {});
         if (item.isMeant) listed.items += item;
     }
 }
@@ -300,6 +326,7 @@ ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
     const EntriesByItem &entries, const Furigana &furigana) {
     const QStringList &lines = furigana.lines;
     const bool isWeek = hasWeekInKorean(lines);
+    const QString counter = counterOf(listed, entries);
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty()) continue;
         if (hasKanji(item.term)) {
@@ -308,7 +335,8 @@ ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
             findVerb(item, reading, entries, lines[item.line]);
             if (!item.reading) findWeekday(item, entries, lines[item.line], isWeek);
             if (!item.reading) findReading(item, reading, entries, lines[item.line]);
-        } else if (!findWord(item, entries, lines[item.line]) && isAlone(item, rows, listed))
+        } else if (!findWord(item, entries, lines[item.line], counter) &&
+            isAlone(item, rows, listed))
             item.reading = item.term;
     }
     // without a meaning, the server is as good at choosing from several verbs

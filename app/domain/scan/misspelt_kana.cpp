@@ -33,9 +33,13 @@ ItemRows withCorrectedKana(ItemRows rows, const EntriesByItem &entries) {
     const auto isKnown = [&](const QString &item) {
         return std::ranges::any_of(entries.value(item), isUsual) || isPoliteVerb(item, entries);
     };
+    // みよう is from 見る rather than 妙
+    const auto isMeant = [&](const QString &item) {
+        return std::ranges::any_of(entries.value(item), isTaught) || isPoliteVerb(item, entries);
+    };
     for (TermSpan &item : rows | std::views::join) {
         const QStringList others = correctedKana(item.term);
-        const auto meant = std::ranges::find_if(others, isKnown);
+        const auto meant = std::ranges::find_if(others, isMeant);
         if (meant != others.end() && !isKnown(item.term)) item.term = *meant;
     }
     return rows;

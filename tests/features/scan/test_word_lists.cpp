@@ -173,6 +173,10 @@ void TestWordLists::givesEachLineItsWord_data() {
            "번\n"
            "ひとつ 한 개\nはん 30분\nダース 12개"
         << "二時 五時 六時 九時 二本 二人 一度 一つ 半 ダース";
+    QTest::newRow("hours in kana without a meaning")
+        << "にじ\nさんじ\nよじ\nごじ\nくじ" << "二時 三時 四時 五時 九時";
+    QTest::newRow("people in kana without a meaning")
+        << "ひとり\nふたり\nさんにん\nよにん\nごにん" << "一人 二人 三人 四人";
     QTest::newRow("counted words")
         << "ひとつき 한 달\nひとこと 한 마디\nいっぽ 한 걸음\nいわし 3마리\nれんが 2개"
         << "一月[ひとつき] 一言 一歩 いわし れんが";
@@ -203,6 +207,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("large kana for small ones, and long vowels as they sound")
         << "べんきよう - to study\nきつて\nりょおり\nせんせえ\nおおきい\nれんしゆうします"
         << "勉強 切手 料理 先生 大きい 練習";
+    QTest::newRow("proposals, which aren't misspelt")
+        << "みよう 보자\nどうしよう 어떡해\nやろう！" << "見る どうしよう やる";
     QTest::newRow("misheard vowels and consonants")
         << "がっこ 학교\nせんせ 선생님\nたいがく 대학\nおねさん 언니\nりょこ 여행\nかき "
            "열쇠\nびょういん 미용실"
@@ -236,6 +242,8 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("words that sound alike") << "はし\nねこ\nかがく" << "科学 箸";
     QTest::newRow("with their meaning") << "はし 다리\nねこ 고양이\nさんじ 3시" << "";
     QTest::newRow("another meaning") << "かち 도보\nあたま 머리\nこし 허리" << "勝ち";
+    QTest::newRow("another meaning than that of a usual word")
+        << "はな 콧물\nこい 잉어\nへた 서투름" << "濃い 花";
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
     QTest::newRow("a less likely word") << "おゆがわく" << "枠";
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "一手";
