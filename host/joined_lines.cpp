@@ -66,10 +66,11 @@ static bool isMeaning(const OcrLine &line) {
         (std::ranges::any_of(line.text, isLatin) && std::ranges::none_of(line.text, isJapanese));
 }
 
-/// Whether the next line is in the same row of a table.
+/// Whether the next line is in the same row of a table, which may be slanted.
 static bool isBeside(const OcrLine &line, const OcrLine &next) {
+    const QPointF step = next.box.center() - line.box.center();
     return next.box.left() > line.box.center().x() &&
-        std::abs(next.box.center().y() - line.box.center().y()) < next.box.height();
+        std::abs(step.y()) < next.box.height() + 0.25 * step.x();
 }
 
 /// Joins the words of a list with the meanings in their rows, in either order.

@@ -1,4 +1,5 @@
 #include "reading_order.h"
+#include "list_slant.h"
 #include <QRectF>
 #include <algorithm>
 #include <optional>
@@ -23,10 +24,11 @@ double usualAngle(std::vector<LineBox> columns) {
 }
 
 double usualSlant(std::vector<LineBox> rows) {
+    std::erase_if(rows, [](const LineBox &line) { return line.column; });
     // the angle of short ones depends on their letters
-    std::erase_if(
-        rows, [](const LineBox &line) { return line.column || line.length < 4 * line.height; });
-    return usual(rows, &LineBox::angle);
+    auto longRows = rows;
+    std::erase_if(longRows, [](const LineBox &row) { return row.length < 4 * row.height; });
+    return longRows.size() < rows.size() / 4 ? slantOfList(rows) : usual(longRows, &LineBox::angle);
 }
 
 bool isVertical(const std::vector<LineBox> &lines) {
@@ -191,13 +193,7 @@ void readRows(std::vector<Row> &rows) {
 }
 
 void readRows(std::vector<LineBox> &lines) {
-    double angle = 0, length = 0;
-    for (const LineBox &line : lines) {
-        if (line.column) continue;
-        angle += line.angle * line.length;
-        length += line.length;
-    }
-    const LineBox page{.angle = angle / length};
+    const LineBox page{.angle = usualSlant(lines)};
     std::vector<Row> rows;
     for (const LineBox &line : lines)
         rows.push_back({line, around(page.from(line.middle), line.length, line.height)});

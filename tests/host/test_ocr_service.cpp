@@ -53,6 +53,8 @@ private slots:
     void readsFlatLetterAtTheBeginning();
     void readsListsOfShortWords_data();
     void readsListsOfShortWords();
+    void readsSlantedLists_data();
+    void readsSlantedLists();
     void readsAllRowsOfSlantedPhoto();
     void readsLongPicturesToTheirEnd();
     void readsGameWithRareKanji();
@@ -256,6 +258,30 @@ void TestOcrService::readsListsOfShortWords() {
         },
         "#d8d0c0");
     QCOMPARE(read(saved(page, "PNG")), words.join(QChar(10)));
+}
+
+void TestOcrService::readsSlantedLists_data() {
+    QTest::addColumn<int>("degrees");
+    for (const int degrees : {-3, 2, 12}) QTest::addRow("%d°", degrees) << degrees;
+}
+
+/// Their words were joined with the meanings of other rows, or with none.
+void TestOcrService::readsSlantedLists() {
+    QFETCH(int, degrees);
+    const QStringList rows{"はし\t다리", "かみ\t종이", "あめ\t사탕", "くも\t구름", "はな\t꽃잎",
+        "かわ\t가죽", "せき\t기침", "いし\t의사"};
+    const QImage page = pictureOfText(
+        {1200, 1100}, "Noto Sans CJK KR", 46,
+        [&](QPainter &painter) {
+            painter.translate(600, 550);
+            painter.rotate(degrees);
+            for (int i = 0; i < rows.size(); ++i) {
+                painter.drawText(-360, 100 * i - 330, rows[i].section('\t', 0, 0));
+                painter.drawText(180, 100 * i - 330, rows[i].section('\t', 1));
+            }
+        },
+        "#e8e4da");
+    QCOMPARE(read(saved(page, "PNG")), rows.join(QChar(10)));
 }
 
 /// Which were taken for short columns side by side.
