@@ -12,12 +12,15 @@ namespace {
 
 using Row = QList<OcrLine>;
 
-bool sharesRow(const QRectF &a, const QRectF &b) {
-    return std::abs(a.center().y() - b.center().y()) <= 0.3 * std::min(a.height(), b.height());
-}
-
-bool isAsHigh(const QRectF &a, const QRectF &b) {
-    return 0.7 * std::max(a.height(), b.height()) <= std::min(a.height(), b.height());
+/// Whether both are pieces of one row. They share their lower edge if the box of only one contains
+/// furigana.
+bool sharesRow(const OcrLine &a, const OcrLine &b) {
+    const bool isHigher = a.box.height() > b.box.height();
+    const OcrLine &high = isHigher ? a : b;
+    const QRectF low = isHigher ? b.box : a.box;
+    const bool mayHaveFurigana = hasKanji(high.text) && high.box.height() <= 2 * low.height();
+    return std::abs(high.box.center().y() - low.center().y()) <= 0.3 * low.height() ||
+        (mayHaveFurigana && std::abs(high.box.bottom() - low.bottom()) <= 0.2 * low.height());
 }
 
 QList<Row> rowsOf(QList<OcrLine> lines) {
@@ -25,9 +28,8 @@ QList<Row> rowsOf(QList<OcrLine> lines) {
         [](const OcrLine &line) { return std::pair(line.box.center().y(), line.box.left()); });
     QList<Row> rows;
     for (const OcrLine &line : lines) {
-        const auto row = std::ranges::find_if(rows, [&](const Row &row) {
-            return isAsHigh(row[0].box, line.box) && sharesRow(row[0].box, line.box);
-        });
+        const auto row =
+            std::ranges::find_if(rows, [&](const Row &row) { return sharesRow(row[0], line); });
         if (row == rows.end()) rows += Row{line};
         else *row += line;
     }
@@ -36,22 +38,26 @@ QList<Row> rowsOf(QList<OcrLine> lines) {
     return rows;
 }
 
-bool goesOn(const QRectF &line, const QRectF &next) {
-    return sharesRow(line, next) && next.left() >= line.left() &&
-        next.left() - line.right() <= 1.5 * std::max(line.height(), next.height());
+bool goesOn(const OcrLine &line, const OcrLine &next) {
+    return sharesRow(line, next) && next.box.left() >= line.box.left() &&
+        next.box.left() - line.box.right() <= 1.5 * std::max(line.box.height(), next.box.height());
 }
 
-/// Whether `small` is furigana of the line below.
+/// Whether `small` is furigana of the line below, which may have reached only the first letter of
+/// the word.
 bool isReadingAbove(const OcrLine &small, const OcrLine &line) {
-    static const QRegularExpression kana("^[ぁ-ゖァ-ヺー・\\s]*[ぁ-ゖァ-ヺ][ぁ-ゖァ-ヺー・\\s]*$");
+    // such small letters may look like a mark
+    static const QRegularExpression kana("^(?=.*[ぁ-ゖァ-ヺ])[ぁ-ゖァ-ヺー・\\s(<?]+$");
     const QRectF above = small.box, below = line.box;
-    const double shared =
-                     std::min(above.right(), below.right()) - std::max(above.left(), below.left()),
-                 gap = below.top() - above.bottom();
-    return kana.match(small.text).hasMatch() && hasKanji(line.text) && !above.isEmpty() &&
-        above.height() <= 0.6 * below.height() && shared >= 0.5 * above.width() &&
-        above.center().y() < below.center().y() && gap >= -0.15 * below.height() &&
-        gap <= 0.6 * below.height();
+    if (line.column || above.isEmpty() || !small.text.contains(kana) || !hasKanji(line.text))
+        return false;
+    const double letter = std::min(above.height(), above.width() / double(small.text.size())),
+                 shared =
+                     std::min(above.right(), below.right()) - std::max(above.left(), below.left());
+    const bool isOverEnd = shared > 0 && above.right() > below.right();
+    // the boxes of both may be higher than their letters
+    return letter <= 0.7 * below.height() && (isOverEnd || shared >= 0.5 * above.width()) &&
+        above.bottom() < below.center().y() && below.top() - above.top() <= 1.1 * below.height();
 }
 
 /// Whether `mark` is the full stop of a column, which may be detected separately and look like a
@@ -110,7 +116,7 @@ QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
     for (const Row &row : rowsOf(lines)) {
         for (const OcrLine &piece : row) {
-            if (joined.isEmpty() || !goesOn(joined.last().box, piece.box)) {
+            if (joined.isEmpty() || !goesOn(joined.last(), piece)) {
                 joined += piece;
                 continue;
             }

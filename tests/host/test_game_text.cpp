@@ -59,6 +59,13 @@ void TestGameText::joinsLines_data() {
     QTest::newRow("a reading above kanji")
         << QList{at("やくそく", 82, 86, 36, 10), at("約束の時間", 80, 100, 100, 20)}
         << "約束の時間";
+    QTest::newRow("a reading above the first letter of its word")
+        << QList{at("ゆうびんきょく", 76, 86, 84, 12), at("あの郵", 30, 100, 72, 22)} << "あの郵";
+    QTest::newRow("a misread one whose box is too high")
+        << QList{at("あんなしい(にん", 76, 83, 80, 18), at("案内人です。", 80, 98, 140, 24)}
+        << "案内人です。";
+    QTest::newRow("a piece without furigana before one with them")
+        << QList{at("ええ！", 28, 19, 82, 23), at("喜んで。", 128, 8, 100, 37)} << "ええ! 喜んで。";
     QTest::newRow("kana of the same size above")
         << QList{at("やくそく", 80, 78, 80, 20), at("約束の時間", 80, 100, 100, 20)}
         << "やくそく/約束の時間";
