@@ -160,3 +160,23 @@ std::vector<LineBox> TextLineDetector::find(
     }
     return lines;
 }
+
+std::vector<LineBox> TextLineDetector::findCloser(
+    const QImage &picture, const LineBox &part, const std::function<bool()> &isOver) const {
+    const double letter = part.height, rim = 0.75 * letter;
+    const QRect area = part.area().adjusted(0, -rim, 0, rim).toRect() & picture.rect();
+    if (area.width() < letter || area.height() < letter) return {};
+    const QImage closer = picture.copy(area).scaledToHeight(160, Qt::SmoothTransformation);
+    const double scale = double(area.height()) / closer.height();
+    std::vector<LineBox> lines = find(closer, isOver);
+    for (LineBox &line : lines) {
+        line.middle = line.middle * scale + area.topLeft();
+        line.length *= scale;
+        line.height *= scale;
+    }
+    std::erase_if(lines, [&](const LineBox &line) {
+        const bool isWord = !line.column && line.length > 1.5 * letter;  // and no sign such as ⇔
+        return !isWord || std::abs(part.from(line.middle).y()) > 0.7 * letter;
+    });
+    return lines;
+}

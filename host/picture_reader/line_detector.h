@@ -9,6 +9,9 @@ public:
     TextLineDetector();
     /// Ends early if `isOver` returns true.
     std::vector<LineBox> find(const QImage &picture, const std::function<bool()> &isOver) const;
+    /// Finds the lines in a part of a row, whose letters may be too thin in the whole picture.
+    std::vector<LineBox> findCloser(
+        const QImage &picture, const LineBox &part, const std::function<bool()> &isOver) const;
 
 private:
     OrtFloatTensor infer(const QImage &picture) const;

@@ -16,6 +16,7 @@
 #include <atomic>
 #include <future>
 #include <numeric>
+#include <ranges>
 
 extern "C" void omp_set_max_active_levels(int);
 
@@ -309,8 +310,9 @@ public:
             parallelFor(lines.size(), isOver, [&](size_t i, int) { fitToText(grey, lines[i]); });
             return lines;
         };
-        const std::vector<LineBox> found =
-            withShortColumns(grey, withShortRows(grey, finder_.find(colours, isOver)));
+        std::vector<LineBox> boxes = finder_.find(colours, isOver);
+        if (mode == OcrMode::WithMeanings) findMissedCells(colours, boxes, isOver);
+        const std::vector<LineBox> found = withShortColumns(grey, withShortRows(grey, boxes));
         std::vector<LineBox> lines = largeEnough(fitted(found));
         lines = isVertical(lines) ? fitted(separateColumns(grey, found, lines))
                                   : separateRows(grey, lines);
@@ -353,6 +355,24 @@ public:
     }
 
 private:
+    /// Thin letters, such as those of ペン, are often missed in a list.
+    void findMissedCells(const QImage &picture, std::vector<LineBox> &found,
+        const std::function<bool()> &isOver) const {
+        const std::vector<LineBox> missed = missedCells(found);
+        std::vector<std::vector<LineBox>> cells(missed.size());
+        parallelFor(missed.size(), isOver,
+            [&](size_t i, int) { cells[i] = finder_.findCloser(picture, missed[i], isOver); });
+        for (const LineBox &cell : cells | std::views::join) {
+            const auto isWhole = [&](const LineBox &other) {
+                return other.area().contains(cell.middle) && other.length >= cell.length;
+            };
+            if (std::ranges::any_of(found, isWhole)) continue;
+            std::erase_if(
+                found, [&](const LineBox &part) { return cell.area().contains(part.middle); });
+            found.push_back(cell);
+        }
+    }
+
     const TextLineDetector finder_;
     TextLineRecognizer readers_[threads];
 };

@@ -14,21 +14,59 @@ static std::vector<double> commonStarts(std::vector<double> starts, double lette
     return common;
 }
 
+namespace {
+
+/// The columns of a table that may be slanted.
+struct Columns {
+    LineBox page;
+    double letter;
+    std::vector<double> starts;  // from left to right
+
+    explicit Columns(const std::vector<LineBox> &rows)
+        : page{.angle = usualSlant(rows)}, letter(usualHeight(rows)) {
+        for (const LineBox &row : rows)
+            if (!row.column) starts.push_back(startOf(row));
+        starts = commonStarts(starts, letter);
+    }
+    double startOf(const LineBox &row) const { return page.from(row.middle).x() - row.length / 2; }
+};
+
+}  // namespace
+
+std::vector<LineBox> missedCells(const std::vector<LineBox> &rows) {
+    const Columns columns(rows);
+    const double letter = columns.letter;
+    std::vector<LineBox> missed;
+    for (const LineBox &row : rows) {
+        const double end = columns.startOf(row);
+        const auto next = std::ranges::find_if(
+            columns.starts, [&](double start) { return std::abs(start - end) < 0.5 * letter; });
+        if (row.column || next == columns.starts.begin() || next == columns.starts.end()) continue;
+        const double start = next[-1], y = columns.page.from(row.middle).y();
+        const auto isThere = [&](const LineBox &other) {
+            const double from = columns.startOf(other);
+            const bool isPart = other.length < 2 * letter && other.height < 0.75 * letter;
+            return !isPart && std::abs(columns.page.from(other.middle).y() - y) < 0.7 * letter &&
+                from < start + 0.7 * letter && from + other.length > start + 0.5 * letter;
+        };
+        if (end - start < 1.5 * letter || std::ranges::any_of(rows, isThere)) continue;
+        const double from = start - 0.5 * letter, to = end - 0.2 * letter;
+        missed.push_back({.middle = columns.page.at((from + to) / 2, y),
+            .length = to - from,
+            .height = letter,
+            .angle = columns.page.angle});
+    }
+    return missed;
+}
+
 std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox> &rows) {
-    const LineBox page{.angle = usualSlant(rows)};
-    const auto startOf = [&](const LineBox &row) {
-        return page.from(row.middle).x() - row.length / 2;
-    };
-    const double letter = usualHeight(rows);
-    std::vector<double> starts;
-    for (const LineBox &row : rows)
-        if (!row.column) starts.push_back(startOf(row));
-    starts = commonStarts(starts, letter);
+    const Columns columns(rows);
     // Whether the column goes on above and below. A sentence near a table isn't in it.
     const auto isInTable = [&](const LineBox &row, double start) {
         bool above = false, below = false;
         for (const LineBox &other : rows) {
-            if (other.column || std::abs(startOf(other) - start) > 0.5 * letter) continue;
+            if (other.column || std::abs(columns.startOf(other) - start) > 0.5 * columns.letter)
+                continue;
             (row.from(other.middle).y() < 0 ? above : below) = true;
         }
         return above && below;
@@ -37,10 +75,10 @@ std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox
     std::vector<LineBox> cells;
     for (const LineBox &row : rows) {
         const auto isInside = [&](double start) {
-            const double place = start - startOf(row);
+            const double place = start - columns.startOf(row);
             return !row.column && place > 1.5 * row.height && place < row.length - 0.5 * row.height;
         };
-        if (std::ranges::none_of(starts, isInside)) {
+        if (std::ranges::none_of(columns.starts, isInside)) {
             cells.push_back(row);
             continue;
         }
@@ -53,9 +91,9 @@ std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox
             cells.push_back(cell);
             from = to;
         };
-        for (const double start : starts) {
+        for (const double start : columns.starts) {
             if (!isInside(start)) continue;
-            const int place = int((start - startOf(row)) / scale) + stripBorder;
+            const int place = int((start - columns.startOf(row)) / scale) + stripBorder;
             const Blank blank = widestBlank(strip, place - 44, place + 16);
             // kana have nearly as much space between them as the cells of a narrow table, but
             // rarely where its column begins
