@@ -4,19 +4,27 @@
 #include "entry_texts.h"
 #include "matching_entries.h"
 #include "meaning_beside.h"
+#include <QRegularExpression>
 
-/// Whether a list has a meaning beside the item that isn't like the entry's, as 싫다 is like
-/// 싫어함. If the dictionary doesn't know it, another word may be meant: はら 배 isn't 原.
-static bool hasOtherMeaning(
-    const TermSpan &item, const QString &line, const DictionaryResult &entry) {
+/// Whether a list has a meaning beside the item. If the dictionary doesn't know that, another word
+/// may be meant: はら 배 isn't 原.
+static bool hasMeaning(const TermSpan &item, const QString &line) {
     const auto meanings = meaningsBeside(item, line);
-    const auto known = entry.senses.value(0).koreanDefinitions.value_or(QStringList());
-    const auto isAlike = [&](const QString &meaning) {
-        return std::ranges::any_of(
-            known, [&](const QString &other) { return other.front() == meaning.front(); });
-    };
-    return !meanings.isEmpty() && std::ranges::none_of(meanings, isSentence) &&
-        std::ranges::none_of(meanings, isAlike);
+    return !meanings.isEmpty() && std::ranges::none_of(meanings, isSentence);
+}
+
+/// Whether the row explains a taught word otherwise in Korean, as はな 콧물 does 花. What begins
+/// alike is the same: 싫다 and 싫어함. English has a meaning for each word.
+static bool isExplainedOtherwise(
+    const TermSpan &item, const QString &line, const DictionaryResult &taught) {
+    static const QRegularExpression hangul("\\p{Hangul}"), separator("\\P{L}");
+    QString row =
+        line.first(item.start).section('\n', -1) + ' ' + line.sliced(item.end).section('\n', 0, 0);
+    row.replace(separator, " ").prepend(' ');
+    const QStringList known = *taught.senses[0].koreanDefinitions;
+    return row.contains(hangul) && std::ranges::none_of(known, [&](const QString &meaning) {
+        return row.contains(meaning) || row.contains(QString(' ') + meaning.front());
+    });
 }
 
 /// Whether others that sound alike are as likely. A sentence tells most of these apart, but hardly
@@ -62,7 +70,8 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
         place.term = term.reading;
         if (!std::ranges::all_of(written, isHiragana) || meantBeside(place, line, chosen, entries))
             return false;
-        hasOther |= mayMeanOther && hasOtherMeaning(place, line, chosen[0]);
+        hasOther |= mayMeanOther && hasMeaning(place, line) &&
+            (!isTaught(chosen[0]) || isExplainedOtherwise(place, line, chosen[0]));
     }
     return isDoubtful || hasOther;
 }
