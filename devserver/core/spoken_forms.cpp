@@ -22,6 +22,17 @@ static void removeRepeated(QString &text, QList<qsizetype> &places) {
     }
 }
 
+/// ほんとに is 本当に, but ほんとざっし a book and a magazine.
+static void spellOutReally(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression really(
+        "(?<!" + letter + ")ほんと(?=に|の|だ|です|ほんと|(?!" + letter + "))");
+    for (auto match = really.match(text); match.hasMatch(); match = really.match(text)) {
+        const qsizetype end = match.capturedEnd();
+        text.insert(end, u'う');
+        places.insert(end, places[end - 1]);
+    }
+}
+
 /// 開けといて is 開けておいて, but 君といて has と.
 static void spellOutOku(QString &text, QList<qsizetype> &places) {
     static const int moreUsual = 2300;
@@ -62,6 +73,7 @@ void writeOut(QString &text, QList<qsizetype> &places) {
     text.replace(order, "う");
     removeRepeated(text, places);
     spellOutOku(text, places);
+    spellOutReally(text, places);
     removePoliteness(text, places);
 }
 

@@ -46,7 +46,7 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
 }
 
 /// Tells words apart that MeCab takes for others: 強くなれる has なる, for 慣れる would have its
-/// kanji, 恋してる no 恋しい, and そばにいれば no 入れ歯.
+/// kanji, 恋してる no 恋しい, 来させる no 来す, 夢みたい no 夢みる, and そばにいれば no 入れ歯.
 static void readAsSaid(std::vector<Morpheme> &morphemes, const QString &text) {
     for (size_t i = 0; i < morphemes.size(); ++i) {
         QStringList &features = morphemes[i].features;
@@ -59,6 +59,10 @@ static void readAsSaid(std::vector<Morpheme> &morphemes, const QString &text) {
             features = morphemesOf(morphemes[i].written.chopped(1) + "を")[0].features;
         if ((kana == "それ" || kana == "あれ") && next.value(6) == "くださる")
             features = morphemesOf(kana + "は")[0].features;
+        if (features[6] == "来す" && next.value(6) == "せる")
+            features = morphemesOf("来る")[0].features;
+        if (morphemes[i].written == "夢み" && next.value(6) == "たい")
+            features = morphemesOf("夢を")[0].features;
         if (kana == "いれば" && features[0] == "名詞" && next.value(0) != "助詞")
             features = morphemesOf("いる")[0].features;
     }

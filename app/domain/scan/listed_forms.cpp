@@ -32,7 +32,7 @@ static QList<SegmentedTerm> verbsOfPoliteForm(const QString &form) {
 }
 
 static QList<SegmentedTerm> verbsOfPlainForm(const QString &form) {
-    static const QRegularExpression stem("^(.+?)(て|た|たい|ない|なかった|よう|ろ)$"),
+    static const QRegularExpression stem("^(.+?)(て|た|たい|ない|なかった|よう|ろ|ながら)$"),
         go("^([い行])っ[てた]$");
     static const QMap<QString, QString> rows{{"ない", "わかがさたなばまら"},
         {"なかった", "わかがさたなばまら"}, {"ば", "えけげせてねべめれ"},
@@ -86,7 +86,8 @@ bool isRatherForm(
     const auto isTaughtWord = [&](const QString &word) {
         return word != kana && std::ranges::any_of(entries.value(word), isTaught);
     };
-    static const QRegularExpression ending("[てでただい]$|ろう$");  // むしろ is no form of 蒸す
+    static const QRegularExpression ending(
+        "[てでただい]$|ろう$|ながら$");  // むしろ is no form of 蒸す
     return !hasKanji(kana) && kana.contains(ending) && !isTaught(entry) &&
         std::ranges::any_of(wordsOfForm(kana, entries), isTaughtWord);
 }
