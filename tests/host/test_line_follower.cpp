@@ -16,6 +16,8 @@ private slots:
     void seesNextSpeaker();
     void keepsBeginOfEcho();
     void knowsLineBelowMenu();
+    void keepsLinesOfEachLayout_data();
+    void keepsLinesOfEachLayout();
     void leavesOutButtons();
     void followsCentredLine();
     void waitsForPageThatGlides();
@@ -258,6 +260,35 @@ void TestLineFollower::knowsLineBelowMenu() {
     QCOMPARE(player.lines.line(), "再開\nセーブ");
     player.show("うん。待って。");
     QVERIFY(player.lines.isUncovered());
+}
+
+void TestLineFollower::keepsLinesOfEachLayout_data() {
+    QTest::addColumn<QPoint>("movedByRow");
+    QTest::addColumn<QPoint>("movedBySpeaker");
+    QTest::newRow("centred vertically") << QPoint(0, -16) << QPoint();
+    QTest::newRow("at the bottom") << QPoint(0, -32) << QPoint();
+    QTest::newRow("speech bubbles") << QPoint() << QPoint(300, 40);
+}
+
+/// The same answer to another line isn't the one before, as it would be below a menu.
+void TestLineFollower::keepsLinesOfEachLayout() {
+    QFETCH(const QPoint, movedByRow);
+    QFETCH(const QPoint, movedBySpeaker);
+    Player player;
+    const QStringList said{"ねえ", "なに", "うん", "駅前の店で\n四時に", "うん"};
+    for (int i = 0; i < said.size(); ++i) {
+        const QPoint moved =
+            QPoint(0, 64) + movedByRow * int(said[i].count('\n')) + movedBySpeaker * (i % 2);
+        QImage picture = textBox("", player.size);
+        QPainter(&picture).drawImage(moved, textBox(said[i], player.size));
+        player.show(picture, [&](const QImage &shown) {
+            SeenText seen{.rows = rowsIn(said[i], said[i]), .picture = shown};
+            for (SeenRow &row : seen.rows) row.box.translate(moved);
+            return seen;
+        });
+        QVERIFY(!player.lines.isUncovered());
+    }
+    QCOMPARE(player.history, said);
 }
 
 /// Also when the line below them is gone.

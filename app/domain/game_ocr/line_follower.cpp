@@ -36,6 +36,9 @@ static bool mustGoOn(const QString &line) {
     return line.contains(open);
 }
 
+/// So many lines in the same place tell where a game shows them.
+static constexpr qsizetype linesOfPlace = 3;
+
 /// Games wait for their player at the end of a sentence.
 static constexpr auto waiting = 450ms;
 
@@ -60,6 +63,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (!menu.isEmpty()) now.rows = menu;
     else leaveOutOlder(now);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
+    if (now.picture.size() != now_.picture.size()) lines_.clear();
     now_ = std::move(now);
     at_ = at;
     weight_ = now_.isSure ? 2 : 1;
@@ -150,17 +154,31 @@ LineFollower::News LineFollower::replace() {
     return take(News::AnotherLine, {});
 }
 
-/// Remembers a page, or a line that a menu covers. Where the next line replaces it, it may be
-/// answered by the same words: うん。 そう？ うん。
+/// Remembers a line that may only be covered by a menu.
 void LineFollower::cover() {
-    const qsizetype most = 4;  // as by a menu, its pages, and a question
+    const int mostPages = 4;  // of a menu; more of them are lines, which have another place now
+    if (shown_.rows.isEmpty()) return;
+    const bool isMenu = isElsewhere();
+    menuPages_ = isMenu ? menuPages_ + 1 : 0;
+    if (menuPages_ == mostPages) lines_.clear();
+    if (isMenu) return;
+    lines_ += {.rows = shown_.rows};
+    if (lines_.size() > linesOfPlace) lines_.removeFirst();
     if (!begin_.isNull()) covered_.clear();
-    else if (shown_.rows.isEmpty() || hasSamePlace(usual(), now_)) {
-        covered_.removeIf([](const Page &page) { return page.begin.isNull(); });
-        return;
-    }
-    if (covered_.size() == most) covered_.removeLast();
     covered_ += {shown_, begin_, line_};
+}
+
+/// Whether the current text stands where no line does. Speech bubbles have no place of their own.
+bool LineFollower::isElsewhere() const {
+    return !shown_.rows.isEmpty() && lines_.size() == linesOfPlace && haveSamePlace(lines_) &&
+        !haveSamePlace(lines_ + QList{shown_});
+}
+
+/// The current text stands where lines do, so it isn't above an earlier one, and may be the same
+/// words: うん。 そう？ うん。 If what stood elsewhere wasn't closed, it was a line, too.
+void LineFollower::forgetLineBelow() {
+    covered_.removeIf([](const Page &page) { return page.begin.isNull(); });
+    if (std::exchange(menuPages_, 0)) lines_.clear();
 }
 
 /// What has happened to a page since it was covered. A line is only back if nothing is new.
@@ -174,6 +192,7 @@ LetterChanges LineFollower::changesSince(const Page &page) const {
 LineFollower::News LineFollower::uncover(const Page &page, const LetterChanges &since) {
     std::tie(shown_, begin_, line_) = std::tie(page.shown, page.begin, page.line);
     changes_ = since;
+    menuPages_ = 0;
     readings_ = {{keyOf(line_), 2}};
     isPage_ = !begin_.isNull();
     const bool isGrown = since.added && lettersOf(textFrom(beginNow())) != lettersOf(line_);
@@ -280,6 +299,7 @@ LineFollower::News LineFollower::take(News news, QPointF begin) {
     line_ = textFrom(begin);
     isUncovered_ = false;
     shown_ = now_;
+    if (!isElsewhere()) forgetLineBelow();
     begin_ = begin;
     changes_ = {};
     grewAt_ = since_;

@@ -47,7 +47,7 @@ public:
     /// The current line.
     QString line() const { return line_; }
     /// Whether it stands above an earlier one, as a menu does.
-    bool isCovering() const { return !covered_.isEmpty(); }
+    bool isCovering() const { return isElsewhere() && !covered_.isEmpty(); }
     /// Whether it is an earlier one, which something else has covered.
     bool isUncovered() const { return isUncovered_; }
     /// Where it begins, if there are sentences above it.
@@ -83,6 +83,8 @@ private:
     News decide();
     News replace();
     void cover();
+    bool isElsewhere() const;
+    void forgetLineBelow();
     LetterChanges changesSince(const Page &page) const;
     News uncover(const Page &page, const LetterChanges &since);
     News keep();
@@ -110,6 +112,8 @@ private:
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
     QList<Page> covered_;     // by what may be closed again
+    int menuPages_ = 0;       // that were shown above those
+    QList<SeenText> lines_;   // the last ones, for their place
     bool isUncovered_ = false;
     // whether the game adds sentences to those that are there, and did so before the current line
     bool isPage_ = false, wasPage_ = false;

@@ -6,15 +6,32 @@
 
 static double letterOf(const QRectF &row) { return std::min(row.width(), row.height()); }
 
-bool hasSamePlace(const SeenText &a, const SeenText &b) {
-    if (a.rows.isEmpty() || b.rows.isEmpty()) return false;
-    const QRectF one = a.rows.first().box, other = b.rows.first().box;
-    const double letter = std::max(letterOf(one), letterOf(other));
-    const QPointF middle = other.center() - one.center(), begin = other.topLeft() - one.topLeft();
-    const bool isColumn = a.rows.first().isColumn;
-    const double across = isColumn ? middle.x() : middle.y();
-    const auto along = [&](QPointF way) { return std::abs(isColumn ? way.y() : way.x()); };
-    return std::abs(across) < 0.3 * letter && std::min(along(begin), along(middle)) < 0.7 * letter;
+bool haveSamePlace(const QList<SeenText> &texts) {
+    double letter = 0;
+    QList<double> first, middle, last, begin, centre;
+    for (const SeenText &text : texts) {
+        QRectF all;
+        for (const SeenRow &row : text.rows) {
+            all |= row.box;
+            letter = std::max(letter, letterOf(row.box));
+        }
+        const bool isColumn = text.rows.first().isColumn;
+        const auto across = [&](const SeenRow &row) {
+            return isColumn ? row.box.center().x() : row.box.center().y();
+        };
+        first += across(text.rows.first());
+        last += across(text.rows.last());
+        middle += (first.last() + last.last()) / 2;
+        begin += isColumn ? all.top() : all.left();
+        centre += isColumn ? all.center().y() : all.center().x();
+    }
+    const auto isShared = [&](const QList<double> &places, double letters) {
+        const auto [least, most] = std::ranges::minmax(places);
+        return most - least < letters * letter;
+    };
+    const double indented = 1.3;
+    return (isShared(first, 0.3) || isShared(middle, 0.3) || isShared(last, 0.3)) &&
+        (isShared(begin, indented) || isShared(centre, 0.7));
 }
 
 void removeButtons(const SeenText &line, SeenText &now) {

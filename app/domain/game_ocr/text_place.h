@@ -1,9 +1,9 @@
 #pragma once
 #include "seen_text.h"
 
-/// Whether the text begins where the other one does, or is centred like it. The lines of a text box
-/// do, while a menu has a place of its own.
-bool hasSamePlace(const SeenText &a, const SeenText &b);
+/// Whether the texts share an edge, or their centre, in both directions. The lines of a game do,
+/// while a menu has a place of its own.
+bool haveSamePlace(const QList<SeenText> &texts);
 
 /// Removes the buttons of a text box, such as SAVE, whose letters are smaller than those of a line.
 void removeButtons(const SeenText &line, SeenText &now);

@@ -436,14 +436,14 @@ void TestGameProfileModes::keepsLineBelowLog() {
 void TestGameProfileModes::keepsLineBelowMenu() {
     play({LocalOnly, LocalOnly}, {{0.1, 0.64, 0.2, 0.07}, {0.1, 0.72, 0.8, 0.2}});
     for (const auto &[speaker, line] :
-        std::initializer_list<std::pair<QString, QString>>{{"美咲", "待って。"}, {"健太", "何？"},
-            {"#空き", "#上書きする"}, {"健太", "何？"}, {"美咲", "待って。"}}) {
+        std::initializer_list<std::pair<QString, QString>>{{"美咲", "健太。"}, {"美咲", "待って。"},
+            {"健太", "何？"}, {"#空き", "#上書きする"}, {"健太", "何？"}, {"美咲", "待って。"}}) {
         lines_ = {{"0", speaker}, {"1", line}};
         QTRY_VERIFY(textOf(0) == lettersOfBox(speaker) && textOf(1) == lettersOfBox(line));
     }
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
-    QCOMPARE(texts.join(' '), "美咲 待って。 健太 何？ 美咲 待って。");
+    QCOMPARE(texts.join(' '), "美咲 健太。 待って。 健太 何？ 美咲 待って。");
 }
 
 void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
