@@ -6,9 +6,14 @@
 
 static double letterOf(const QRectF &row) { return std::min(row.width(), row.height()); }
 
+/// The middle of a row, in the direction in which rows follow each other.
+static double placeOf(const SeenRow &row) {
+    return row.isColumn ? row.box.center().x() : row.box.center().y();
+}
+
 bool haveSamePlace(const QList<SeenText> &texts) {
     double letter = 0;
-    QList<double> first, middle, last, begin, centre;
+    QList<double> middle, begin, centre;
     for (const SeenText &text : texts) {
         QRectF all;
         for (const SeenRow &row : text.rows) {
@@ -16,22 +21,24 @@ bool haveSamePlace(const QList<SeenText> &texts) {
             letter = std::max(letter, letterOf(row.box));
         }
         const bool isColumn = text.rows.first().isColumn;
-        const auto across = [&](const SeenRow &row) {
-            return isColumn ? row.box.center().x() : row.box.center().y();
-        };
-        first += across(text.rows.first());
-        last += across(text.rows.last());
-        middle += (first.last() + last.last()) / 2;
+        middle += (placeOf(text.rows.first()) + placeOf(text.rows.last())) / 2;
         begin += isColumn ? all.top() : all.left();
         centre += isColumn ? all.center().y() : all.center().x();
     }
-    const auto isShared = [&](const QList<double> &places, double letters) {
-        const auto [least, most] = std::ranges::minmax(places);
-        return most - least < letters * letter;
+    const double near = 0.3 * letter, indented = 1.3 * letter, centred = 0.7 * letter;
+    const auto isShared = [](const QList<double> &places, double most) {
+        const auto [first, last] = std::ranges::minmax(places);
+        return last - first < most;
     };
-    const double indented = 1.3;
-    return (isShared(first, 0.3) || isShared(middle, 0.3) || isShared(last, 0.3)) &&
-        (isShared(begin, indented) || isShared(centre, 0.7));
+    const auto isInEach = [&](const SeenRow &row) {
+        return std::ranges::all_of(texts, [&](const SeenText &text) {
+            return std::ranges::any_of(text.rows, [&](const SeenRow &other) {
+                return std::abs(placeOf(other) - placeOf(row)) < near;
+            });
+        });
+    };
+    return (isShared(middle, near) || std::ranges::any_of(texts.first().rows, isInEach)) &&
+        (isShared(begin, indented) || isShared(centre, centred));
 }
 
 void removeButtons(const SeenText &line, SeenText &now) {

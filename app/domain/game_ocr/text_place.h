@@ -1,8 +1,8 @@
 #pragma once
 #include "seen_text.h"
 
-/// Whether the texts share an edge, or their centre, in both directions. The lines of a game do,
-/// while a menu has a place of its own.
+/// Whether the texts share a row, or are centred alike, and begin alike. The lines of a game do,
+/// also without the speaker's name above them, while a menu has a place of its own.
 bool haveSamePlace(const QList<SeenText> &texts);
 
 /// Removes the buttons of a text box, such as SAVE, whose letters are smaller than those of a line.
