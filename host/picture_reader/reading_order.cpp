@@ -205,7 +205,9 @@ void readRows(std::vector<LineBox> &lines) {
 bool isReadingOf(const LineBox &line, const LineBox &small) {
     const QPointF place = line.from(small.middle);
     const double gap = -place.y() - (line.height + small.height) / 2;
-    return line.column == small.column && small.height < 0.72 * line.height &&
+    // the box of a short one may be higher than its letters
+    const double highest = small.length > 8 * small.height ? 0.6 : 0.72;
+    return line.column == small.column && small.height < highest * line.height &&
         std::abs(place.x()) < std::max(line.length, small.length) / 2 && place.y() < 0 &&
         gap < 0.4 * line.height;
 }

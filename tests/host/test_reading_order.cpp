@@ -40,6 +40,8 @@ void TestReadingOrder::dropsOnlyFurigana_data() {
         << Lines{column(216, 90, 280), column(160, 90, 750, 44), column(104, 120, 750)} << Lines{};
     QTest::newRow("a row above one whose box has furigana in it")
         << Lines{row(90, 100, 210), row(90, 140, 560, 46), row(90, 200, 560)} << Lines{};
+    QTest::newRow("the first of two rows, if only the second has furigana in its box")
+        << Lines{row(90, 100, 560, 24), row(90, 135, 420, 34)} << Lines{};
 }
 
 void TestReadingOrder::dropsOnlyFurigana() {
