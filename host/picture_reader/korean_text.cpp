@@ -1,4 +1,5 @@
 #include "korean_text.h"
+#include <QRegularExpression>
 
 std::optional<BilingualRow> separateLanguages(const LineBox &row, const KoreanText &text) {
     const double letter = row.height / row.length;
@@ -22,6 +23,7 @@ std::optional<BilingualRow> separateLanguages(const LineBox &row, const KoreanTe
 }
 
 void replaceKorean(std::vector<OcrLine> &lines, const std::vector<KoreanText> &korean) {
+    static const QRegularExpression timeOfDay("^(오전|오후) \\d+:\\d\\d$");  // between messages
     const auto read = lines;
     const auto koreanness = [&](size_t i) { return korean[i].confidence - read[i].confidence; };
     for (size_t i = 0; i < lines.size(); ++i) {
@@ -35,8 +37,9 @@ void replaceKorean(std::vector<OcrLine> &lines, const std::vector<KoreanText> &k
             ++count;
         }
         const bool isLetter = korean[i].text.size() == 1;  // 로 looks like 鼻
-        if (koreanness(i) + std::max(-0.35, 0.6 * others / count) <= 0 || (isLetter && others <= 0))
-            continue;
+        const double likely = koreanness(i) + std::max(-0.35, 0.6 * others / count);
+        const bool isKorean = likely > 0 && (!isLetter || others > 0);
+        if (!isKorean && !korean[i].text.contains(timeOfDay)) continue;
         lines[i].text = korean[i].text;
         lines[i].confidence = korean[i].confidence;
         lines[i].unclear.clear();

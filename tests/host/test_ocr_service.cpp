@@ -46,6 +46,8 @@ private slots:
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
     void readsNothingBetweenColumns();
+    void readsKoreanTimesOfMessages();
+    void readsThinLettersOfLists();
     void readsMeaningsBelowWords();
     void keepsSentencesWhole_data();
     void keepsSentencesWhole();
@@ -167,6 +169,19 @@ void TestOcrService::readsMeaningsBesideWords() {
 void TestOcrService::readsNothingBetweenColumns() {
     const QStringList read = this->read(bytesOf(folder_ + "/korean_list.jpg")).split('\n');
     QVERIFY2(read.contains("벽"), qPrintable(read.join('|')));
+}
+
+/// 오후 was taken for や名, since no Korean is in the same column.
+void TestOcrService::readsKoreanTimesOfMessages() {
+    const QString read = this->read(bytesOf(folder_ + "/korean_times.png"));
+    QVERIFY2(read.contains("오후 9:35"), qPrintable(read));
+}
+
+/// Nothing was found beside their meanings.
+void TestOcrService::readsThinLettersOfLists() {
+    const QString read = this->read(bytesOf(folder_ + "/katakana_list.jpg"));
+    for (const char *word : {"パン", "ペン", "ノート"})
+        QVERIFY2(read.contains(word), qPrintable(read));
 }
 
 void TestOcrService::readsMeaningsBelowWords() {
