@@ -10,7 +10,9 @@ static std::optional<double> slantToNext(const LineBox &row, const std::vector<L
     const LineBox *next = nullptr;
     for (const LineBox &other : rows) {
         const double down = other.middle.y() - row.middle.y();
-        const bool isBelow = down > 0.7 * row.height && down < 4 * row.height &&
+        const bool isAlike =
+            std::min(row.height, other.height) > 0.7 * std::max(row.height, other.height);
+        const bool isBelow = isAlike && down > 0.7 * row.height && down < 4 * row.height &&
             std::abs(startOf(other) - startOf(row)) < 0.45 * down;
         if (isBelow && (!next || other.middle.y() < next->middle.y())) next = &other;
     }
@@ -43,7 +45,7 @@ double slantOfList(const std::vector<LineBox> &rows) {
     // more precisely: the meanings are at the height of their words
     double best = *middle, least = INFINITY;
     for (double change = -0.09; change < 0.091; change += 0.005) {
-        const double uneven = unevenness(rows, *middle + change) + 0.5 * std::abs(change);
+        const double uneven = unevenness(rows, *middle + change) + std::abs(change);
         if (uneven < least) least = uneven, best = *middle + change;
     }
     return best;

@@ -152,7 +152,9 @@ std::vector<LineBox> withShortRows(const QImage &grey, std::vector<LineBox> foun
 }
 
 std::vector<LineBox> withShortColumns(const QImage &grey, std::vector<LineBox> found) {
-    const LineBox page{.angle = usualSlant(found)};
+    // only on a clearly slanted page do the boxes of different rows overlap
+    const double slant = usualSlant(found);
+    const LineBox page{.angle = std::abs(slant) < 0.05 ? 0 : slant};
     for (const QRectF &block : blocksOf(page, found)) {
         const auto isInside = [&](const LineBox &box) {
             return block.contains(page.from(box.middle));
