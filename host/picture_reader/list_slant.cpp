@@ -48,5 +48,6 @@ double slantOfList(const std::vector<LineBox> &rows) {
         const double uneven = unevenness(rows, *middle + change) + std::abs(change);
         if (uneven < least) least = uneven, best = *middle + change;
     }
-    return best;
+    // most pages lie straight
+    return unevenness(rows, 0) < least + 0.05 ? 0 : best;
 }

@@ -23,12 +23,20 @@ double usualAngle(std::vector<LineBox> columns) {
     return usual(columns, &LineBox::angle);
 }
 
-double usualSlant(std::vector<LineBox> rows) {
+/// The angle of a short row depends on its letters.
+static bool isShort(const LineBox &row) { return row.length < 4 * row.height; }
+
+/// The slant of a page if nearly all of its rows are short, as in a list of words.
+static std::optional<double> slantByColumns(std::vector<LineBox> rows) {
     std::erase_if(rows, [](const LineBox &line) { return line.column; });
-    // the angle of short ones depends on their letters
-    auto longRows = rows;
-    std::erase_if(longRows, [](const LineBox &row) { return row.length < 4 * row.height; });
-    return longRows.size() < rows.size() / 4 ? slantOfList(rows) : usual(longRows, &LineBox::angle);
+    const auto isList = std::ranges::count_if(rows, isShort) > 0.75 * double(rows.size());
+    return isList ? std::optional(slantOfList(rows)) : std::nullopt;
+}
+
+double usualSlant(std::vector<LineBox> rows) {
+    if (const auto slant = slantByColumns(rows)) return *slant;
+    std::erase_if(rows, [](const LineBox &line) { return line.column || isShort(line); });
+    return usual(rows, &LineBox::angle);
 }
 
 bool isVertical(const std::vector<LineBox> &lines) {
@@ -193,7 +201,13 @@ void readRows(std::vector<Row> &rows) {
 }
 
 void readRows(std::vector<LineBox> &lines) {
-    const LineBox page{.angle = usualSlant(lines)};
+    double angle = 0, length = 0;
+    for (const LineBox &line : lines) {
+        if (line.column) continue;
+        angle += line.angle * line.length;
+        length += line.length;
+    }
+    const LineBox page{.angle = slantByColumns(lines).value_or(angle / length)};
     std::vector<Row> rows;
     for (const LineBox &line : lines)
         rows.push_back({line, around(page.from(line.middle), line.length, line.height)});
