@@ -382,11 +382,11 @@ void TestGameProfileModes::followsFilledPage() {
     QCOMPARE(sourceText(), sentences.last());
     QCOMPARE(questions(), 4u);
 
-    lines_["0"] = "セーブする";  // a menu above it is no line
+    lines_["0"] = "セーブする";  // a menu, but the place of the lines isn't known yet
     QTRY_COMPARE(sourceText(), "セーブする");
     lines_["0"] = sentences.join('\n');
     QTRY_COMPARE(sourceText(), sentences.last());
-    QCOMPARE(profiles().history().observations.size(), sentences.size());
+    QCOMPARE(profiles().history().observations.size(), sentences.size() + 1);
 }
 
 /// Players hide the text to see the picture behind it. A name belongs to each line, though.
