@@ -102,6 +102,19 @@ static Response dueCount(Call &call) {
         dueWords + "and " + isNotInDeck + "limit :places)) as count");
 }
 
+/// Their ratings may arrive when they are hidden or deleted.
+static void keepWordsOfOthers(const Call &call, const Json &cards) {
+    Json words = Json::array();
+    for (const Json &card : cards)
+        if (const Json word = wordToKeep(call, card["word"]["id"]); !word.is_null())
+            words.push_back(word);
+    call.with({{"words", words}}).run(R"(
+        update decks set words = (select json_group_array(json(value)) from (
+            select value from json_each(:words) union all
+            select value from json_each(decks.words) where value ->> 'id' not in (select value ->> 'id' from json_each(:words))))
+        where userId = :me and studyDate = :day)");
+}
+
 /// The deck of the day, without words that were removed or mastered elsewhere.
 static Json deck(Call &call, bool complete) {
     const auto deck = call.row("select idOf(userId, studyDate) as sessionId, " + hasSameScope +
@@ -119,6 +132,7 @@ static Json deck(Call &call, bool complete) {
             kept + R"(limit -1) d  -- so that it is evaluated once
         join seen on seen.termId = d.termId and learnerId = :me join words w on w.id = seen.wordId
         group by w.id order by min(d.place))");
+    keepWordsOfOthers(call, cards);
     return Json{{"cards", cards}, {"closed", !deck.is_null() && deck["takesWords"] == 0},
         {"completedWordIds", completed}, {"initialized", !deck.is_null() && complete},
         {"sessionId", deck.is_null() ? Json() : deck["sessionId"]},
@@ -129,19 +143,6 @@ static Json deck(Call &call, bool complete) {
 static void noteRest(const Call &call) {
     call.run("insert or ignore into restDays select :me, :day where not exists (select 1 " + kept +
         ") and not exists (select 1 " + quizWords + "and " + isToStudy + ")");
-}
-
-/// Their ratings may arrive when they are hidden or deleted.
-static void keepWordsOfOthers(const Call &call, const Json &cards) {
-    Json words = Json::array();
-    for (const Json &card : cards)
-        if (const Json word = wordToKeep(call, card["word"]["id"]); !word.is_null())
-            words.push_back(word);
-    call.with({{"words", words}}).run(R"(
-        update decks set words = (select json_group_array(json(value)) from (
-            select value from json_each(:words) union all
-            select value from json_each(decks.words) where value ->> 'id' not in (select value ->> 'id' from json_each(:words))))
-        where userId = :me and studyDate = :day)");
 }
 
 /// The first selection is final for all devices. An incomplete deck accepts additional words, and a
@@ -168,9 +169,7 @@ static Response chooseDeck(Call &call) {
             insert or ignore into decks (userId, studyDate, terms, goal, scope)
             select :me, :day, (select json_group_object(wordId, termId) )" +
             chosen + "), sessionSize, " + scope + " from settings where userId = :me");
-    const Json made = deck(call, true);
-    keepWordsOfOthers(call, made["cards"]);
-    return made;
+    return deck(call, true);
 }
 
 std::vector<Route> quizRoutes() {

@@ -159,8 +159,13 @@ Task<> WordsList::mark(WordResponse word, bool mastered) {
     const auto failure = co_await failureOf(words_.setMastered(word, mastered));
     leaving_ -= word.id;
     arrange();
-    if (failure) sayMarkFailed(ui_, mastered);
-    else if (empty() && !options_.query.isEmpty()) search({});  // it would still be found
+    if (failure) {
+        sayMarkFailed(ui_, mastered);
+        co_return;
+    }
+    const WordsTexts texts(ui_.texts);
+    ui_.tell(word.term + " · " + (mastered ? texts.scopeMastered() : texts.scopeActive()));
+    if (empty() && !options_.query.isEmpty()) search({});  // it would still be found
 }
 
 void WordsList::add() { askHowToAdd(*this, ui_).detach(); }

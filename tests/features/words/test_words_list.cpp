@@ -31,6 +31,7 @@ private slots:
     void deletingAfterSearchForLetterReloadsNothing();
     void showsSharedWords();
     void correctedReadingHidesSharedWord();
+    void saysWhichWordIsMastered();
     void mastersCopy();
     void rowsOfPreviousSearchOpenNothing();
     void searchInAlphabeticalOrderBeginsWithBest();
@@ -258,6 +259,14 @@ void TestWordsList::appliesFilters() {
     doing(*learner_);
     QTRY_COMPARE(learner_->terms(), shown);
     QCOMPARE(learner_->textOf("words-search-input").trimmed(), searched);
+}
+
+/// Its row is gone.
+void TestWordsList::saysWhichWordIsMastered() {
+    QVERIFY(learner_->collect(3));
+    const ScreenReader reader;
+    list().setMastered("w2", true);
+    QTRY_COMPARE(reader.announced, QStringList("語2 · Mastered"));
 }
 
 void TestWordsList::resultsAreSaidOnce() {
