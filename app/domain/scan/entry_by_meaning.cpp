@@ -63,14 +63,23 @@ bool hasRemark(const Meaning &text, const QString &remark) {
     return false;
 }
 
-/// How far an entry is from meaning this in the first place. None if it doesn't mean it. The order
-/// of further synonyms doesn't count: かえる, "to go back", is 帰る rather than the rarer 返る. In
-/// Korean, it has few, and their number tells: 울다 alone is 泣く rather than 鳴く, 울다 or 짖다.
-std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted, qsizetype count) {
-    std::optional<int> least;
+/// Where an entry has a meaning, and how far that is from being its first one.
+struct FoundMeaning {
+    int distance;
+    qsizetype sense = 0, place = 0;
+    bool isKorean = false;
+};
+
+/// Where an entry means this. None if it doesn't. The order of further synonyms doesn't count:
+/// かえる, "to go back", is 帰る rather than the rarer 返る. In Korean, it has few, and their
+/// number tells: 울다 alone is 泣く rather than 鳴く, 울다 or 짖다.
+std::optional<FoundMeaning> findMeaning(
+    const DictionaryResult &entry, const Meaning &wanted, qsizetype count) {
+    std::optional<FoundMeaning> nearest;
     const QString wantedWords = withoutS(wanted.words);
-    const auto compare = [&](const QStringList &definitions, int sense, bool isOther) {
-        for (int place = 0; place < definitions.size(); ++place) {
+    const auto compare = [&](const QStringList &definitions, qsizetype sense, bool isKorean) {
+        const bool isOther = isKorean && definitions.size() != count;
+        for (qsizetype place = 0; place < definitions.size(); ++place) {
             const Meaning meaning = meaningOf(definitions[place]);
             const bool isSame = meaning.words == wanted.words;
             const QString words = withoutS(meaning.words);
@@ -80,17 +89,30 @@ std::optional<int> distance(const DictionaryResult &entry, const Meaning &wanted
             const int remark = meaning.remark.isEmpty() ? 0
                 : hasRemark(wanted, meaning.remark)     ? -5
                                                         : 5;
-            const int found = 10 * sense + (place > 0) + isOther + remark + (isSame ? 0 : 30);
-            least = std::min(least.value_or(found), found);
+            const int distance =
+                10 * int(sense) + (place > 0) + isOther + remark + (isSame ? 0 : 30);
+            if (!nearest || distance < nearest->distance)
+                nearest = {distance, sense, place, isKorean};
         }
     };
-    for (int sense = 0; sense < entry.senses.size(); ++sense) {
-        const QStringList korean = entry.senses[sense].koreanDefinitions.value_or(QStringList());
+    for (qsizetype sense = 0; sense < entry.senses.size(); ++sense) {
         compare(entry.senses[sense].englishDefinitions, sense, false);
-        compare(korean, sense, korean.size() != count);
+        compare(entry.senses[sense].koreanDefinitions.value_or(QStringList()), sense, true);
     }
-    if (least && !isUsual(entry)) *least += 40;
-    return least;
+    if (nearest && !isUsual(entry)) nearest->distance += 40;
+    return nearest;
+}
+
+/// Korean meanings are those of the whole entry.
+DictionaryResult withFirst(const FoundMeaning &found, DictionaryResult entry) {
+    const auto toFront = [](auto &list, qsizetype place) {
+        std::rotate(list.begin(), list.begin() + place, list.begin() + place + 1);
+    };
+    DictionarySense &sense = entry.senses[found.sense];
+    toFront(found.isKorean ? *sense.koreanDefinitions : sense.englishDefinitions, found.place);
+    std::swap(sense.koreanDefinitions, entry.senses[0].koreanDefinitions);
+    toFront(entry.senses, found.sense);
+    return entry;
 }
 
 }  // namespace
@@ -104,14 +126,19 @@ std::optional<DictionaryResult> entryByMeaning(
     for (const Meaning &meaning : meanings) {
         const auto meant = known.value(meaning.words);
         for (const DictionaryResult &entry : entries) {
-            auto found = distance(entry, meaning, meanings.size());
+            const auto found = findMeaning(entry, meaning, meanings.size());
             const auto place =
                 std::ranges::find(meant, entry.id, &DictionaryResult::id) - meant.begin();
-            if (!found && place < meant.size()) found = ofFirstFound + int(place);
-            if (!found || (least && *found >= *least)) continue;
-            least = found;
-            nearest = entry;
+            if (!found && place == meant.size()) continue;
+            const int distance = found ? found->distance : ofFirstFound + int(place);
+            if (least && distance >= *least) continue;
+            least = distance;
+            nearest = found ? withFirst(*found, entry) : entry;
         }
     }
     return nearest;
+}
+
+DictionaryResult withMeaningFirst(const QString &text, const DictionaryResult &entry) {
+    return entryByMeaning(text, {entry}, {}).value_or(entry);
 }

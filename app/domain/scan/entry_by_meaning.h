@@ -9,7 +9,10 @@ struct Meaning {
 /// The meanings in what stands beside a word, such as " - fire, flame".
 QList<Meaning> meaningsIn(const QString &text);
 
-/// The entry that means what the text says. Many have no Korean meaning, but the dictionary finds
-/// them by it: 過程 by 과정.
+/// The entry that means what the text says, with that meaning first. Many have no Korean meaning,
+/// but the dictionary finds them by it: 過程 by 과정.
 std::optional<DictionaryResult> entryByMeaning(
     const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known);
+
+/// The entry with the meaning first that the text tells, if any: "expensive" for 高い.
+DictionaryResult withMeaningFirst(const QString &text, const DictionaryResult &entry);

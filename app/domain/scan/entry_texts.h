@@ -18,22 +18,10 @@ inline bool isTaught(const DictionaryResult &entry) {
     return entry.senses.value(0).koreanDefinitions.has_value();
 }
 
-/// The first sense with exactly this meaning, such as "expensive" for 高い, or else the main one.
-inline const DictionarySense &senseFor(const QString &meaning, const DictionaryResult &entry) {
-    const auto isMeant = [&](const DictionarySense &sense) {
-        return sense.englishDefinitions.contains(meaning, Qt::CaseInsensitive) ||
-            sense.englishDefinitions.contains("to " + meaning, Qt::CaseInsensitive);
-    };
-    const auto found = std::ranges::find_if(entry.senses, isMeant);
-    return found == entry.senses.end() ? entry.senses.first() : *found;
-}
-
 /// The first meanings of an entry that fit into a word, in the learner's language if available.
-/// Those that the learner has looked for are preferred.
-inline QString preferredMeaning(
-    const DictionaryResult &entry, const QString &language, const QString &wanted = {}) {
+inline QString preferredMeaning(const DictionaryResult &entry, const QString &language) {
     if (entry.senses.isEmpty()) return {};
-    const DictionarySense &sense = senseFor(wanted, entry);
+    const DictionarySense &sense = entry.senses.first();
     const QStringList korean =
         language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
     QStringList meanings = (korean.isEmpty() ? sense.englishDefinitions : korean).mid(0, 3);
@@ -44,8 +32,8 @@ inline QString preferredMeaning(
 /// The meaning of a dictionary entry in each language of the interface.
 struct EntryMeaning {
     EntryMeaning() = default;
-    explicit EntryMeaning(const DictionaryResult &entry, const QString &wanted = {})
-        : english(preferredMeaning(entry, "en", wanted)), korean(preferredMeaning(entry, "ko")) {}
+    explicit EntryMeaning(const DictionaryResult &entry)
+        : english(preferredMeaning(entry, "en")), korean(preferredMeaning(entry, "ko")) {}
     bool operator==(const EntryMeaning &) const = default;
 
     /// Replaces a meaning that was taken from the entry. What the learner has written stays.

@@ -3,6 +3,7 @@
 #include "domain/practice/jlpt_level.h"
 #include "matching_entries.h"
 #include "deinflection.h"
+#include "entry_by_meaning.h"
 
 /// Whether the dictionary word is so much shorter than the term that it must be a different word.
 static bool isOverContractedMapping(const QString &term, const QString &word) {
@@ -54,14 +55,15 @@ static ExtractedWord wordOf(
         .inKanji = form.word ? QString() : writtenInKanji(entry, form.reading)};
 }
 
-ExtractedWord toExtractedWord(
-    const SegmentedTerm &term, const QList<DictionaryResult> &entries, const QString &language) {
+ExtractedWord toExtractedWord(const SegmentedTerm &term, const QList<DictionaryResult> &entries,
+    const QString &language, const QString &beside) {
     const QString plain = nfkc(term.base);
     SegmentedTerm wanted = term;
     wanted.base = plain;
     if (wanted.reading.isEmpty()) wanted.reading = plain;
     const auto meant = matchingEntries(wanted, entries);
-    if (!meant.isEmpty()) return wordOf(meant[0], meant[0].japanese[0], language);
+    if (!meant.isEmpty())
+        return wordOf(withMeaningFirst(beside, meant[0]), meant[0].japanese[0], language);
 
     const QStringList forms = possibleBaseForms(term.base);
     ExtractedWord best{.term = term.base};

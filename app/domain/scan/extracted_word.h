@@ -28,9 +28,10 @@ struct ExtractedWord {
     bool isAdjusted() const { return matchSource && matchSource != MatchSource::Exact; }
 };
 
-/// Chooses the best of the dictionary entries for a term. `language` is that of the meaning.
-ExtractedWord toExtractedWord(
-    const SegmentedTerm &term, const QList<DictionaryResult> &entries, const QString &language);
+/// Chooses the best of the dictionary entries for a term. `language` is that of the meaning, and
+/// `beside` what the text has beside the term: the meaning that this tells comes first.
+ExtractedWord toExtractedWord(const SegmentedTerm &term, const QList<DictionaryResult> &entries,
+    const QString &language, const QString &beside = {});
 
 /// How well a dictionary form matches an inflected term. `forms` are its possible dictionary forms
 /// from `possibleBaseForms`, beginning with the term itself.

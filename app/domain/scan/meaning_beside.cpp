@@ -55,6 +55,19 @@ QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines) {
     return found;
 }
 
+QString translationBeside(
+    const SegmentedTerm &term, const QList<TermSpan> &places, const QStringList &lines) {
+    QStringList found;
+    for (TermSpan place : places) {
+        if (place.term != term.base) continue;
+        place.term = term.reading;
+        const QStringList meanings = meaningsBeside(place, lines[place.line]);
+        if (std::ranges::none_of(meanings, isSentence))
+            found += textsBeside(place, lines[place.line]);
+    }
+    return found.join(';');
+}
+
 bool isSentence(const QString &meaning) { return meaning.size() > 24; }
 
 std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString &line,

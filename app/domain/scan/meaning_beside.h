@@ -13,6 +13,10 @@ QStringList meaningsBeside(const TermSpan &item, const QString &line);
 /// Those of all items in kana, by which the dictionary finds words.
 QStringList meaningsBeside(const ItemRows &rows, const QStringList &lines);
 
+/// What stands beside the places of a term, other than the translations of sentences.
+QString translationBeside(
+    const SegmentedTerm &term, const QList<TermSpan> &places, const QStringList &lines);
+
 /// Whether this is the translation of a sentence rather than a meaning.
 bool isSentence(const QString &meaning);
 

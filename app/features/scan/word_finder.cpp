@@ -77,8 +77,8 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
         text.terms += term.base;
         text.said[term.base] += {term,
             (mode_ == ScanEntryMode::Image && text.listed.isFragment(term.base, segments.spans)) ||
-                mayBeHomonym(
-                    term, segments.spans, text.listed, furigana.lines, lookup_.together())};
+                mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
+            translationBeside(term, segments.spans, furigana.lines)};
     }
     text.spans = furigana.inText(segments.spans);
     co_return text;

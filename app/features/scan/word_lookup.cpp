@@ -73,7 +73,7 @@ Task<> WordLookup::processQueue() {
 void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entries) {
     const QString plain = nfkc(term);
     for (const SaidTerm &said : said_.value(term, {{{.base = term}}})) {
-        ExtractedWord word = toExtractedWord(said, entries, language_);
+        ExtractedWord word = toExtractedWord(said, entries, language_, said.beside);
         if (!word.entryId) continue;
         const bool isCommonInKana = word.reading == plain && word.jlpt;  // もも
         if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain) &&

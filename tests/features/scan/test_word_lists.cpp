@@ -12,6 +12,7 @@ private slots:
     void givesEachLineItsWord_data();
     void givesEachLineItsWord();
     void takesNoObsoleteMeaning();
+    void takesMeaningOfList();
     void tellsWhatIsOnlyAGuess_data();
     void tellsWhatIsOnlyAGuess();
     void findsWordsOfPhotographedList();
@@ -234,6 +235,22 @@ void TestWordLists::takesNoObsoleteMeaning() {
     QVERIFY(std::ranges::any_of(found, [](const ExtractedWord &word) {
         return word.term == "まさか" && word.inEntry.english.startsWith("by no means");
     }));
+}
+
+void TestWordLists::takesMeaningOfList() {
+    WordFinder finder(*learner_->app->session, ScanEntryMode::Text);
+    const QString text =
+        "甘い lenient\nおちる - to fail (an exam)\nでんきをつける - to turn on\n"
+        "高い 비싸다\n私は手を洗う。 I wash my hands by every means I have";
+    QMap<QString, EntryMeaning> found;
+    for (const ExtractedWord &word : resultOf(finder.find({text})).words)
+        found[word.term] = word.inEntry;
+    QVERIFY(found["甘い"].english.startsWith("lenient"));
+    QCOMPARE(found["甘い"].korean, "달다");
+    QVERIFY(found["落ちる"].english.startsWith("to fail"));
+    QVERIFY(found["点ける"].english.startsWith("to turn on"));
+    QCOMPARE(found["高い"].korean, "비싸다, 높다");
+    QVERIFY(found["手"].english.startsWith("hand"));
 }
 
 void TestWordLists::tellsWhatIsOnlyAGuess_data() {

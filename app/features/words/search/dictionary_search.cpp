@@ -3,6 +3,7 @@
 #include "config/settings.h"
 #include "core/japanese.h"
 #include "domain/practice/jlpt_level.h"
+#include "domain/scan/entry_by_meaning.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/text/romaji_kana.h"
 #include "owned_words.h"
@@ -147,7 +148,8 @@ QList<DictionaryMatch> DictionarySearch::matchesOf(const QList<DictionaryResult>
     const QString typed = state_.letters.isEmpty() ? state_.query : state_.letters;
     QList<DictionaryMatch> matches;
     for (const DictionaryResult &entry : entries) {
-        const auto selection = selectionOf(entry, EntryMeaning(entry, typed), ui_.texts.isKorean());
+        const auto selection =
+            selectionOf(entry, EntryMeaning(withMeaningFirst(typed, entry)), ui_.texts.isKorean());
         const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString()
                                                                   : selection.dictionaryEntryId;
         matches += {.key = key, .entry = selection, .generated = entry.source == "openai"};
