@@ -1,25 +1,59 @@
 #include "korean_text.h"
 #include <QRegularExpression>
 
-std::optional<BilingualRow> separateLanguages(const LineBox &row, const KoreanText &text) {
-    const double letter = row.height / row.length;
-    double before = 0, after = 0, clearest = 0;
-    for (const auto &word : text.words) after += word.korean;
-    std::optional<BilingualRow> parts;
-    for (const auto &[place, blank, korean] : text.words) {
-        const auto [least, most] = std::minmax(before, after);
-        const double clear = most - least + 2 * blank / letter;
-        if (least < 0 && most > 0.15 && blank > 0.2 * letter && clear > clearest) {
-            clearest = clear;
-            const LineBox first = row.part(0, place * row.length),
-                          second = row.part(place * row.length, row.length);
-            parts = before < after ? BilingualRow{first, second, false}
-                                   : BilingualRow{second, first, true};
-        }
+namespace {
+
+/// Where one language follows the other. The place is a part of the length of the row.
+struct Change {
+    double place, likely;
+    bool isKoreanFirst;
+};
+
+}  // namespace
+
+static std::vector<Change> changesIn(const KoreanText &text, double letterSize) {
+    constexpr double clear = 0.2;
+    double before = 0, after = 0;
+    for (const auto &letter : text.letters) after += letter.korean;
+    std::vector<Change> changes;
+    for (const auto &[place, blank, korean, opensBracket] : text.letters) {
+        const auto [japanese, other] = std::minmax(before, after);
+        // a single letter may be a part of a Japanese one, such as コ of コピー
+        const double leastBlank = (other > 1.3 ? 0.05 : 0.35) * letterSize;
+        const bool mayChange = japanese < -clear || (opensBracket && place > letterSize);
+        if (mayChange && other > clear && blank > leastBlank)
+            changes.push_back({place, other - japanese + 4 * blank / letterSize + 2 * opensBracket,
+                before > after});
         before += korean;
         after -= korean;
     }
-    return parts;
+    return changes;
+}
+
+std::vector<BilingualRow> separateLanguages(
+    const LineBox &row, const std::vector<KoreanText> &texts) {
+    constexpr size_t most = 3;
+    const double letterSize = row.height / row.length;
+    std::vector<Change> changes;
+    for (const KoreanText &text : texts) {
+        const auto found = changesIn(text, letterSize);
+        changes.insert(changes.end(), found.begin(), found.end());
+    }
+    std::ranges::sort(changes, std::greater(), &Change::likely);
+    std::vector<double> places;
+    std::vector<BilingualRow> likeliest;
+    for (const auto &[place, likely, isKoreanFirst] : changes) {
+        const auto isSame = [&](double other) {
+            return std::abs(other - place) < 0.3 * letterSize;
+        };
+        if (likeliest.size() == most || std::ranges::any_of(places, isSame)) continue;
+        places.push_back(place);
+        const LineBox first = row.part(0, place * row.length),
+                      second = row.part(place * row.length, row.length);
+        likeliest.push_back(
+            isKoreanFirst ? BilingualRow{second, first, true} : BilingualRow{first, second, false});
+    }
+    return likeliest;
 }
 
 void replaceKorean(std::vector<OcrLine> &lines, const std::vector<KoreanText> &korean) {

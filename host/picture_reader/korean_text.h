@@ -5,13 +5,14 @@
 
 /// A row, read as Korean. Places and widths are parts of its length.
 struct KoreanText {
-    struct Word {
+    struct Letter {
         double place, blank;  // the blank before it: its middle and its width
-        double korean;        // more than 0 if it is likely to be Korean
+        double korean;        // from -1 to 1; more than 0 if it is likely to be Korean
+        bool opensBracket;
     };
     QString text;  // empty without Hangul
     double confidence = 0;
-    std::vector<Word> words = {};
+    std::vector<Letter> letters = {};
 };
 
 /// A word and its Korean meaning in the same row.
@@ -20,7 +21,10 @@ struct BilingualRow {
     bool isKoreanFirst;
 };
 
-std::optional<BilingualRow> separateLanguages(const LineBox &row, const KoreanText &text);
+/// Where the languages of a row may change, the likeliest place first. `texts` are what it was read
+/// as.
+std::vector<BilingualRow> separateLanguages(
+    const LineBox &row, const std::vector<KoreanText> &texts);
 
 /// Gives Korean lines their text. The Japanese model takes Hangul for kanji.
 void replaceKorean(std::vector<OcrLine> &lines, const std::vector<KoreanText> &korean);

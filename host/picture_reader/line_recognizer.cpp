@@ -148,6 +148,17 @@ OcrLine TextLineRecognizer::readEnglish(const QImage &strip) {
     return {.text = plainLetters(text).simplified(), .confidence = least / 100.0};
 }
 
+/// How likely a letter is Korean, from -1 to 1. Read as Korean, Japanese letters are hardly legible
+/// or become signs.
+static double koreanness(const QString &letter, double sure) {
+    constexpr double even = 0.95, clear = 0.99;
+    const QChar first = letter[0];
+    if (first.script() == QChar::Script_Hangul)
+        return std::clamp((sure - even) / (clear - even), -1.0, 1.0);
+    if (first.isDigit()) return -0.5;
+    return QStringView(u"()[],.:;/~-=>").contains(first) ? 0 : -1;
+}
+
 KoreanText TextLineRecognizer::readKorean(const QImage &strip) {
     static const QRegularExpression hangul("[가-힣]");
     Engine *engine = korean_.get();
@@ -159,15 +170,15 @@ KoreanText TextLineRecognizer::readKorean(const QImage &strip) {
     const std::unique_ptr<tesseract::ResultIterator> at(engine->GetIterator());
     int before = stripBorder;
     do {
-        const QString word = std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_WORD)).get();
-        if (word == ",") continue;  // between two meanings
-        const double sure = word.contains(hangul) ? at->Confidence(tesseract::RIL_WORD) / 100.0 : 0;
+        const QString letter =
+            std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
         int left = 0, top = 0, right = 0, bottom = 0;
-        at->BoundingBox(tesseract::RIL_WORD, &left, &top, &right, &bottom);
+        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
         const int middle = (left + right) / 2;
-        const Blank blank = widestBlank(strip, std::exchange(before, middle), middle);
-        read.words.push_back({(blank.middle() - stripBorder) / width, blank.width / width,
-            double(word.size()) * (sure - 0.7)});
-    } while (at->Next(tesseract::RIL_WORD));
+        const Blank blank = widestBlank(strip, before, middle);
+        before = std::max(before, middle);
+        read.letters.push_back({(blank.middle() - stripBorder) / width, blank.width / width,
+            koreanness(letter, at->Confidence(tesseract::RIL_SYMBOL) / 100.0), letter == "("});
+    } while (at->Next(tesseract::RIL_SYMBOL));
     return read;
 }

@@ -245,35 +245,55 @@ bool readEnglish(
     return true;
 }
 
-/// Reads a row as Korean, at another size if it isn't clear.
-KoreanText readKorean(TextLineRecognizer &reader, const QImage &grey, const LineBox &row) {
-    KoreanText read = reader.readKorean(drawStrip(grey, row, 44));
-    if (read.confidence >= clearMeaning) return read;
-    const KoreanText small = reader.readKorean(drawStrip(grey, row, 28));
-    if (small.confidence > read.confidence) {
-        read.text = small.text;
-        read.confidence = small.confidence;
-    }
+/// Reads a row as Korean, at another size if it isn't clear. The clearest text comes first.
+std::vector<KoreanText> readKorean(
+    TextLineRecognizer &reader, const QImage &grey, const LineBox &row) {
+    std::vector<KoreanText> read{reader.readKorean(drawStrip(grey, row, 44))};
+    if (read[0].confidence < clearMeaning)
+        read.push_back(reader.readKorean(drawStrip(grey, row, 28)));
+    std::ranges::sort(read, std::greater(), &KoreanText::confidence);
     return read;
 }
 
-/// Reads a row that may be Korean. If only a part of it is, as in 学校(がっこう) 학교, `japanese`
-/// gets the whole text.
+/// Whether a bracket that opens in a text also closes there.
+bool closesBrackets(const QString &text) { return text.count(u'(') == text.count(u')'); }
+
+/// Reads the parts of a row, such as 学校(がっこう) 학교. `leastSure` is that of the parts.
+OcrLine readBilingual(
+    TextLineRecognizer &reader, const QImage &colours, const QImage &grey, BilingualRow parts) {
+    OcrLine read = readWithSigns(reader, colours, grey, parts.japanese);
+    fitToText(grey, parts.korean);
+    KoreanText meaning = readKorean(reader, grey, parts.korean)[0];
+    if (read.text.endsWith(u'(')) {
+        read.text.chop(1);
+        meaning.text.prepend(u'(');
+    }
+    if (read.text.isEmpty() || !closesBrackets(read.text)) return {};
+    const auto letters = double(read.text.size()), others = double(meaning.text.size());
+    read.leastSure = std::min(read.confidence, meaning.confidence);
+    read.confidence =
+        (letters * read.confidence + others * meaning.confidence) / (letters + others);
+    read.text =
+        parts.isKoreanFirst ? meaning.text + '\t' + read.text : read.text + '\t' + meaning.text;
+    return read;
+}
+
+/// Reads a row that may be Korean. If only a part of it is, `japanese` gets the whole text.
 KoreanText readMeaning(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
     const LineBox &row, OcrLine &japanese) {
-    const KoreanText all = readKorean(reader, grey, row);
-    auto parts = separateLanguages(row, all);
-    if (!parts || all.confidence >= clearMeaning) return all;
-    const OcrLine word = readWithSigns(reader, colours, grey, parts->japanese);
-    if (word.confidence <= std::max(legible, all.confidence)) return all;
-    fitToText(grey, parts->korean);
-    const KoreanText meaning = readKorean(reader, grey, parts->korean);
-    const double confidence = std::min(word.confidence, meaning.confidence);
-    if (confidence <= japanese.confidence) return {};
-    japanese.text =
-        parts->isKoreanFirst ? meaning.text + '\t' + word.text : word.text + '\t' + meaning.text;
-    japanese.confidence = confidence;
-    japanese.unclear = word.unclear;
+    const std::vector<KoreanText> read = readKorean(reader, grey, row);
+    const KoreanText &all = read[0];
+    if (all.confidence >= clearMeaning) return all;
+    OcrLine best{.leastSure = 0.4};
+    for (const BilingualRow &parts : separateLanguages(row, read)) {
+        const OcrLine both = readBilingual(reader, colours, grey, parts);
+        if (both.leastSure > best.leastSure) best = both;
+        if (best.leastSure >= clearMeaning) break;
+    }
+    if (best.confidence <= std::max(japanese.confidence, all.confidence)) return all;
+    japanese.text = best.text;
+    japanese.confidence = best.confidence;
+    japanese.unclear = best.unclear;
     return {};
 }
 

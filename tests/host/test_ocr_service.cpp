@@ -45,6 +45,7 @@ private slots:
     void tellsWhatIsHardlyLegible();
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
+    void readsMeaningsInBrackets();
     void readsNothingBetweenColumns();
     void readsKoreanTimesOfMessages();
     void readsThinLettersOfLists();
@@ -163,6 +164,12 @@ void TestOcrService::readsMeaningsBesideWords() {
     QStringList words;
     for (const QStringList &row : rows) words += row.join('\t').replace("  ", "\t");
     QCOMPARE(read(photographed(rows)), words.join(QChar(10)));
+}
+
+/// 숙제 was 信剤.
+void TestOcrService::readsMeaningsInBrackets() {
+    QCOMPARE(read(photographed({{"宿題(숙제)"}, {"練習(연습)"}, {"教室 (교실)"}})),
+        "宿題\t(숙제)\n練習\t(연습)\n教室\t(교실)");
 }
 
 /// The space before 벽 was taken for a word.
