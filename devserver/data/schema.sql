@@ -210,7 +210,7 @@ create view termStudies as
     union all
     select userId, termId, studyId from studiedTerms t
     where not exists (select 1 from studies s where (s.userId, s.termId) = (t.userId, t.termId))
-    and not exists (select 1 from wordStudies s join accessibleWords a on (a.learnerId, a.termId) = (s.userId, s.termId)
+    and not exists (select 1 from studies s join accessibleWords a on (a.learnerId, a.termId) = (s.userId, s.termId)
                     where (s.userId, s.studyId) = (t.userId, t.studyId));
 
 create table mastered (

@@ -34,7 +34,7 @@ std::string studySql(const std::string &term) {
 /// both goes on with a study for each: the ratings stay with the term that was rated.
 static void partStudy(Call &call) {
     const std::string shared = " where userId = :me and studyId = :studyId ";
-    if (!call.has("select 1 from wordStudies join accessibleWords a using (termId)" + shared +
+    if (!call.has("select 1 from studies join accessibleWords a using (termId)" + shared +
             "and a.learnerId = :me and termId <> :termId"))
         return;
     const bool isRated = call.has("select 1 from studiedTerms" + shared + "and termId = :termId");

@@ -53,6 +53,7 @@ private slots:
     void quizLeavesOutHiddenWordbook();
     void keepsRatingsOfWordsThatCorrectionJoins();
     void correctionKeepsProgressOverMarkTakenBack();
+    void formerReadingIsNewAfterCorrection();
     void correctionsLoseNoRatings_data();
     void correctionsLoseNoRatings();
     void historyKeepsWordsOfOthersAsTheyWere();
@@ -956,6 +957,25 @@ void TestDevserverStudy::correctionKeepsProgressOverMarkTakenBack() {
     jun.send("DELETE", pathOf(marked));
     jun.send("PATCH", pathOf(rated), {{"reading", "しじょう"}});
     QCOMPARE(mina.read("/v1/study/progress/" + rated["id"].get<std::string>())["reviewCount"], 1);
+}
+
+/// The learner has corrected an own word to a reading that is known better, and sees the former one
+/// in somebody else's wordbook.
+void TestDevserverStudy::formerReadingIsNewAfterCorrection() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json known = jun.add("市場", "しじょう", "market");
+    const std::string book = jun.share(known), day = "2026-07-03";
+    mina.post(book + "/subscribe");
+    mina.post("/v1/study/review", rating(known, "r1", 3, "2026-07-01"));
+    mina.post("/v1/study/review", rating(known, "r2", 3, "2026-07-02"));
+    const Json own = mina.add("市場", "いちば", "market"),
+               former = jun.add("市場", "いちば", "market");
+    mina.post("/v1/study/review", rating(own, "r3", 3, day));
+    mina.send("PATCH", "/v1/words/" + std::string(own["id"]), {{"reading", "しじょう"}});
+    jun.post(book + "/words", {{"wordId", former["id"]}});
+    mina.post("/v1/study/review", rating(former, "r4", 3, day));
+    QCOMPARE(mina.read("/v1/study/history/" + day)["cards"].size(), 2u);
 }
 
 void TestDevserverStudy::correctionsLoseNoRatings_data() {
