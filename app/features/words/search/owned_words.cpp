@@ -89,10 +89,12 @@ Task<QSet<SpokenTerm>> ownedAmong(Session &session, QList<SpokenTerm> words) {
     co_return owned;
 }
 
-/// Whether they sound alike, without what only makes a word polite.
+/// Whether they sound alike, without what only makes a word polite: お茶 is 茶, but 紅茶 isn't.
 static bool soundsLike(const QString &one, const QString &other) {
     const QString sound = soundKey(kataToHira(one)), otherSound = soundKey(kataToHira(other));
-    return sound.endsWith(otherSound) || otherSound.endsWith(sound);
+    return std::ranges::any_of(QStringList{"", "お", "ご"}, [&](const QString &polite) {
+        return polite + sound == otherSound || polite + otherSound == sound;
+    });
 }
 
 std::optional<WordResponse> ownedWord(const QList<WordResponse> &words, const QString &entryId,
@@ -116,8 +118,12 @@ std::optional<WordResponse> ownedWord(const QList<WordResponse> &words, const QS
 
 Task<std::optional<WordResponse>> findOwned(
     Session &session, CreateWordRequest word, Spelling spelling) {
-    auto own = (co_await session.service<WordRepository>().search(word.reading)).words;
-    own.removeIf([&](const WordResponse &each) { return each.userId != session.userId; });
-    co_return ownedWord(
-        own, word.dictionaryEntryId, {{.reading = word.reading, .word = word.term}}, spelling);
+    for (const QString &query : QStringList{word.term, word.reading}) {
+        auto own = (co_await session.service<WordRepository>().search(query)).words;
+        own.removeIf([&](const WordResponse &each) { return each.userId != session.userId; });
+        const auto found = ownedWord(
+            own, word.dictionaryEntryId, {{.reading = word.reading, .word = word.term}}, spelling);
+        if (found) co_return found;
+    }
+    co_return std::nullopt;
 }

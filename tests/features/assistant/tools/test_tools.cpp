@@ -140,8 +140,13 @@ private slots:
         QVERIFY(call("get_word_examples", {{"wordId", word["id"]}}).contains("examples"));
     }
     void findsSavedWordsInAnySpelling() {
-        for (const char *term : {"猫", "ねこ", "林檎", "食べた", "友だち", "風呂", "コンピュータ"})
-            QCOMPARE(call("lookup_word", {{"term", term}})["source"], "vocab");
+        for (const auto &[term, saved] : {std::pair{"猫", "猫"}, {"ねこ", "猫"}, {"林檎", "りんご"},
+                 {"食べた", "食べる"}, {"友だち", "友達"}, {"風呂", "お風呂"}, {"茶", "お茶"},
+                 {"コンピュータ", "コンピューター"}}) {
+            const Json found = call("lookup_word", {{"term", term}});
+            QCOMPARE(found["source"], "vocab");
+            QCOMPARE(found["term"], saved);
+        }
     }
     void givesAllWordsOfAForm() {
         for (const auto &[form, words] : {std::pair{"おきます", QStringList{"置く", "起きる"}},
@@ -385,6 +390,23 @@ private slots:
                            "wordbooks where name = 'Late')")
                      .size(),
             2u);
+    }
+    /// A newer one sounds like both.
+    void filesWordInAnotherSpelling() {
+        const auto add = [&](const char *term) {
+            ProposedChanges changes(session());
+            propose(changes, "create_wordbook", {{"name", term}});
+            const Json item{
+                {"dictRef", encode(dictRefOf(term))}, {"meaning", "a"}, {"wordbookId", "@0"}};
+            propose(changes, "add_word", {{"items", {item}}});
+            resultOf(changes.apply("en", [] { return true; }));
+        };
+        for (const char *term : {"付ける", "漬ける", "着ける"}) add(term);
+        const auto filed = server.rows(
+            "select term from words join wordbookWords on wordId = words.id where wordbookId = "
+            "(select id from wordbooks where name = '着ける')");
+        QCOMPARE(filed.size(), 1u);
+        QCOMPARE(filed[0]["term"], "付ける");
     }
     /// Both the word and the deletion of its wordbook are the learner's.
     void addsNothingIfWordExistsAndWordbookIsGone() {
