@@ -17,14 +17,15 @@ struct Boundary {
     bool operator==(const Boundary &) const = default;
 };
 
-/// The end of the paragraph or code block that contains the passage. Nothing if the code block is
-/// never closed.
+/// The end of the paragraph, list item or code block that contains the passage. Nothing if the code
+/// block is never closed.
 std::optional<Boundary> boundaryOf(const QString &text, std::optional<int> end) {
     static const QRegularExpression codeFence(
-        "^ {0,3}(`{3,}|~{3,}).*$", QRegularExpression::MultilineOption);
-    const qsizetype paragraph =
-        text.indexOf("\n\n", std::clamp<qsizetype>(end.value_or(text.size()), 0, text.size()));
-    qsizetype place = paragraph < 0 ? text.size() : paragraph;
+        "^ {0,3}(`{3,}|~{3,}).*$", QRegularExpression::MultilineOption),
+        nextPart("\n(?=\n| *([-*+•]|[0-9]+[.)]) )");
+    const qsizetype part =
+        text.indexOf(nextPart, std::clamp<qsizetype>(end.value_or(text.size()), 0, text.size()));
+    qsizetype place = part < 0 ? text.size() : part;
     while (place && text[place - 1].isSpace()) --place;
     if (!place) return {};
     QString open;

@@ -124,6 +124,7 @@ Item {
             font: Theme.bodySmall
             color: Theme.mutedForeground
         }
+        Remark { text: card.state.running ? "" : Tr.aiActions.discardedByQuestion }
         Remark { text: card.state.incomplete ? Tr.aiActions.incompleteNote : "" }
         Remark { objectName: "ai-actions-postponed"; text: card.state.outcome }
         Gap { height: 16 }

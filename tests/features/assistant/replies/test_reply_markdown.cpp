@@ -178,6 +178,8 @@ private slots:
         using Ends = QList<int>;
         QTest::newRow("at the end of its paragraph")
             << "one two\n\nthree" << Ends{3} << "one two [0]\n\nthree";
+        QTest::newRow("in a list")
+            << "- one\n- two\n1. three" << Ends{5, 11} << "- one [0]\n- two [1]\n1. three";
         QTest::newRow("two in one paragraph") << "one two" << Ends{3, 5} << "one two [0] [1]";
         QTest::newRow("without a place") << "one\n\ntwo" << Ends{-1} << "one\n\ntwo [0]";
         QTest::newRow("beyond the end") << "one" << Ends{99} << "one [0]";
