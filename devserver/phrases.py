@@ -9,7 +9,7 @@ from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana,
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
 BEFORE_PARTICLE = {"方は": "方/カタ", "方も": "方/カタ", "方には": "方/カタ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}  # 方 is not ほう
-AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
+AFTER_PARTICLE = {"にはいる": "はいる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をつく": "突く/つく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
 

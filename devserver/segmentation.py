@@ -146,7 +146,7 @@ class Vocabulary:
             return self.whole(term)
         if term == "間中":  # 休業期間中 doesn't have it
             return 9500
-        if term == "お越し":  # 越す means something else
+        if term in ("お越し", "思い切って"):  # 越す and 思い切る mean something else
             return self.whole(term)
         if term in self.alone:
             return None
@@ -337,6 +337,14 @@ def partly_in_kana(known, found):
                             yield form._replace(base=entry.term)
 
 
+def with_less_kana(known, found):
+    """閉る for 閉まる, as people wrote before, where MeCab lacks that."""
+    for entry in found:
+        older = entry.term[0] + "る"
+        if entry.common and entry.part == "v5r" and re.match("[一-鿿]まる$", entry.term) and older not in known.forms:
+            yield from (form._replace(base=entry.term) for form in inflected(known, entry.part, older, katakana(entry.reading), 5000))
+
+
 def foods(known, rows):
     """りんごジュース isn't りん and ご: before katakana, foods are more frequent than grammar."""
     before = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
@@ -421,7 +429,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
