@@ -1,5 +1,6 @@
 #include "annotations.h"
 #include "core/japanese.h"
+#include "list_items.h"
 #include <QRegularExpression>
 #include <QSet>
 
@@ -86,7 +87,8 @@ static bool isRepeatedList(const QStringList &rows, const QStringList &repeated)
 static QStringList withoutSenders(QStringList lines) {
     static const auto option = QRegularExpression::MultilineOption;
     static const QRegularExpression sender(
-        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?[ \\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))"
+        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?( ?(午[前後]|[AP]\\.?M\\.?))?+[ "
+        "\\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))"
         "|^\\[\\K[^\\]\\n]+(?=\\] \\[[^\\]\\n]*[0-9]:[0-9]{2}\\])",  // [ゆき] [오후 8:01] 着いたよ
         option),
         day("^[0-9]{4}[年/.-][0-9]{1,2}[月/.-][0-9]{1,2}日? ?\\(?[月火水木金土日](曜日)?\\)?$",
@@ -209,8 +211,41 @@ static QStringList withoutOtherSpellings(QStringList lines) {
     return lines;
 }
 
+/// Without the letters of kana tables, which would be taken for words: か き く for 蚊, 木 and 九.
+static QStringList withoutKanaTables(QStringList lines) {
+    static constexpr qsizetype fewest = 5;
+    static constexpr QStringView tables =
+        u"あいうえおかきくけこさしすせそたちつてとなにぬねのはひふへほまみむめもやゆよらりるれろわ"
+        u"をん "
+        u"がぎぐげござじずぜぞだぢづでどばびぶべぼぱぴぷぺぽ "
+        u"きゃきゅきょしゃしゅしょちゃちゅちょにゃにゅにょひゃひゅひょみゃみゅみょりゃりゅりょ "
+        u"ぎゃぎゅぎょじゃじゅじょびゃびゅびょぴゃぴゅぴょ "
+        u"あかさたなはまやらわ いきしちにひみり うくすつぬふむゆる えけせてねへめれ "
+        u"おこそとのほもよろを";
+    QString letters;
+    QList<TermSpan> places;
+    const auto finish = [&] {
+        if (letters.size() >= fewest)
+            for (const TermSpan &place : places)
+                lines[place.line].replace(
+                    place.start, place.term.size(), QString(place.term.size(), ' '));
+        letters.clear();
+        places.clear();
+    };
+    for (const TermSpan &item : listItems(lines) | std::views::join) {
+        const QString kana = kataToHira(item.term);
+        const bool isRepeated = !letters.isEmpty() && letters.endsWith(kana);  // か カ
+        if (!isRepeated && !tables.contains(letters + kana)) finish();
+        if (!tables.contains(kana)) continue;
+        if (!isRepeated) letters += kana;
+        places += item;
+    }
+    finish();
+    return lines;
+}
+
 QStringList withoutAnnotations(QStringList lines) {
-    lines = withoutOtherSpellings(std::move(lines));
+    lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
     lines = withoutSenders(withoutHeader(std::move(lines)));
     return withoutOnReadings(withoutCountedReadings(std::move(lines)));
 }

@@ -214,6 +214,12 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "がっこ 학교\nせんせ 선생님\nたいがく 대학\nおねさん 언니\nりょこ 여행\nかき "
            "열쇠\nびょういん 미용실"
         << "学校 先生 大学 お姉さん 旅行 鍵 美容院";
+    QTest::newRow("tables of the kana")
+        << "あ い う え お\nか き く け こ\n\nさ sa し shi す su せ se "
+           "そ so\nきゃ きゅ きょ\nアイウエオ\nひ fire\nき tree"
+        << "火 木";
+    QTest::newRow("times of day") << "9:00 午前 A.M.\n3:00 午後 P.M.\n4:00 午後 P.M."
+                                  << "午前 午後";
     QTest::newRow("part of another word") << "あめ: candyfloss\nみる: to see" << "雨 見る";
 }
 
