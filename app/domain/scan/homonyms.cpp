@@ -23,20 +23,25 @@ static bool isExplainedOtherwise(
     row.replace(separator, " ").prepend(' ');
     const QStringList known = *taught.senses[0].koreanDefinitions;
     return row.contains(hangul) && std::ranges::none_of(known, [&](const QString &meaning) {
-        return row.contains(meaning) || row.contains(QString(' ') + meaning.front());
+        return row.contains(meaning) ||
+            row.contains(' ' + meaning.left(meaning.endsWith("다") ? 1 : 2));
     });
 }
 
-/// Whether others that sound alike are as likely. A sentence tells most of these apart, but hardly
-/// has a less likely one: the server may have taken 枠 for 沸く at its end.
+/// Whether others that sound alike are about as likely: かた is 方 or 肩. A sentence tells most of
+/// these apart, but hardly has a less likely one: the server may have taken 枠 for 沸く at its end.
 static bool hasRival(const DictionaryResult &chosen, const SegmentedTerm &term, bool isListed,
     const QList<DictionaryResult> &sounding) {
     const bool mayBeVerb = QStringView(u"うくぐすつぬぶむる").contains(term.reading.back());
-    const auto likeliest = likeliestEntries(
-        {.base = term.reading, .pos = mayBeVerb ? QString() : term.pos, .reading = term.reading},
-        sounding);
-    return (isListed && likeliest.size() > 1) ||
-        std::ranges::count(likeliest, chosen.id, &DictionaryResult::id) == 0;
+    const SegmentedTerm heard{
+        .base = term.reading, .pos = mayBeVerb ? QString() : term.pos, .reading = term.reading};
+    const auto isOther = [&](const DictionaryResult &entry) {  // かぜをひく is one word
+        return entry.senses.value(0).englishDefinitions !=
+            chosen.senses.value(0).englishDefinitions;
+    };
+    return (isListed && std::ranges::any_of(likeliestEntries(heard, sounding, 1), isOther)) ||
+        std::ranges::count(likeliestEntries(heard, sounding), chosen.id, &DictionaryResult::id) ==
+        0;
 }
 
 /// Whether a sentence hardly has this word in kana: a rare verb, such as よそる in 何だよそれ, or
@@ -59,7 +64,8 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     const bool isDoubtful = hasRival(chosen[0], term, isListed, sounding) ||
         isRatherForm(term.reading, chosen[0], entries) ||
         (!isListed && isFarFetched(chosen[0], term.reading));
-    const bool mayMeanOther = isListed && std::ranges::count_if(sounding, isUsual) > 1;
+    const bool mayMeanOther =
+        isListed && (isTaught(chosen[0]) || std::ranges::count_if(sounding, isUsual) > 1);
     if (!isDoubtful && !mayMeanOther) return false;
 
     bool hasOther = false;

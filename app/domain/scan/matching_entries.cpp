@@ -93,12 +93,14 @@ static bool isUsuallyWritten(const DictionaryResult &entry, const QString &kana)
     return !entry.japanese[0].word || isWritten(entry.japanese[0], kana);
 }
 
+constexpr double perLevel = 1.5;
+
 /// How likely a term in kana is this word, rather than another that sounds alike.
 static double likelihood(const DictionaryResult &entry, const SegmentedTerm &term) {
     const bool isCry = term.pos == "感動詞", isInflected = term.pos.endsWith("段動詞"),
                isInKatakana = std::ranges::all_of(term.base, isKatakana);
-    double sum = 1.5 * parseJlpt(entry.jlpt).value_or(0);  // あと is 後, N5, not 跡, N2
-    if (fits(entry, term)) sum += 10;                      // かえった is 帰る, not 蛙
+    double sum = perLevel * parseJlpt(entry.jlpt).value_or(0);  // あと is 後, N5, not 跡, N2
+    if (fits(entry, term)) sum += 10;                           // かえった is 帰る, not 蛙
     // いつか as an adverb isn't 五日; きた is from 着る, however common 切る is; おや！ isn't 親
     if (hasPartOfSpeech(entry, term.pos)) sum += isCry || isInflected ? 10 : 3;
     if (isTaught(entry)) sum += 6;  // other levels are estimates: きかい is 機会, not 奇怪
@@ -108,9 +110,10 @@ static double likelihood(const DictionaryResult &entry, const SegmentedTerm &ter
     return sum;
 }
 
-/// The most likely of several words with the same kana, or all that are as likely. Empty if none is
-/// common: びく is rarely the fishing basket.
-static QList<DictionaryResult> likeliest(SegmentedTerm term, QList<DictionaryResult> sounding) {
+/// The most likely of several words with the same kana, and those that are hardly less so. Empty if
+/// none is common: びく is rarely the fishing basket.
+static QList<DictionaryResult> likeliest(
+    SegmentedTerm term, QList<DictionaryResult> sounding, double margin) {
     if (std::ranges::all_of(term.base, isKatakana) && term.pos.endsWith("動詞"))
         term.pos = "名詞";  // カエル isn't 帰る
     sounding.removeIf([&](const DictionaryResult &entry) {
@@ -121,7 +124,8 @@ static QList<DictionaryResult> likeliest(SegmentedTerm term, QList<DictionaryRes
         return likelihood(entry, term);
     };
     const double most = std::ranges::max(sounding | std::views::transform(likelihoodOf));
-    sounding.removeIf([&](const DictionaryResult &entry) { return likelihoodOf(entry) < most; });
+    sounding.removeIf(
+        [&](const DictionaryResult &entry) { return likelihoodOf(entry) < most - margin; });
     return sounding;
 }
 
@@ -154,8 +158,8 @@ static QList<DictionaryResult> entriesFor(
 }
 
 QList<DictionaryResult> likeliestEntries(
-    const SegmentedTerm &term, const QList<DictionaryResult> &entries) {
-    return likeliest(term, entriesFor(term, entries));
+    const SegmentedTerm &term, const QList<DictionaryResult> &entries, int levels) {
+    return likeliest(term, entriesFor(term, entries), perLevel * levels);
 }
 
 QList<DictionaryResult> matchingEntries(

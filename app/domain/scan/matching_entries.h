@@ -7,9 +7,10 @@
 QList<DictionaryResult> matchingEntries(
     const SegmentedTerm &term, const QList<DictionaryResult> &entries);
 
-/// For a term in kana, all words that are as likely as that one.
+/// For a term in kana, all words that are as likely as that one, or would be if they were taught so
+/// many levels earlier.
 QList<DictionaryResult> likeliestEntries(
-    const SegmentedTerm &term, const QList<DictionaryResult> &entries);
+    const SegmentedTerm &term, const QList<DictionaryResult> &entries, int levels = 0);
 
 /// Whether a word is also said as this part of speech, where that distinguishes words.
 bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos);
