@@ -20,10 +20,11 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("(?:([!…])|\\?) ?2$"), "\\1?"},
             {QRegularExpression("(?<=[\\p{Han}ぁ-ヺー]) (?=\\()"), ""},
             {QRegularExpression("や(?=ゃ)|ゆ(?=ゅ)|よ(?=ょ)"), ""},  // one letter in both sizes
-            {QRegularExpression("ヽ、?"), "、"},
-            {QRegularExpression("[<>*・](?=[」』])"), "。"},
+            {QRegularExpression("ヽ、?"), "、"}, {QRegularExpression("[<>*・](?=[」』])"), "。"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"},
+            {QRegularExpression("(?<!\\p{Han})問(?=に合|違[いうえっ])"), "間"},
+            {QRegularExpression("洒(?![落脱])"), "酒"},  // which only these words have
         };
         for (const QString &pair : {"カ力", "ニ二", "ハ八", "エ工", "タ夕", "ロ口"}) {
             const QString letter = pair.first(1), meant = pair.last(1);

@@ -17,8 +17,9 @@ struct ExtractedWord {
     OPTIONAL(QString, entryId);
     FIELD(bool, owned) = false;  // the learner already has the word
     std::optional<MatchSource> matchSource = {};
-    bool isConfirmed = false;  // by its reading or meaning in the text
-    bool isGuess = false;      // another word may be meant that sounds alike
+    bool isConfirmed = false;     // by its reading or meaning in the text
+    bool isContradicted = false;  // by the meaning beside it
+    bool isGuess = false;         // another word may be meant that sounds alike
     EntryMeaning inEntry = {};
     QString inKanji = {};  // how a word in kana is also written
 

@@ -21,18 +21,3 @@ ItemRows listItems(const QStringList &lines) {
     }
     return rows;
 }
-
-QList<TermSpan> withSimilarLetters(const QList<TermSpan> &items) {
-    static const QHash<QChar, QChar> meant{{u'井', u'丼'}, {u'汗', u'汁'}, {u'人', u'入'},
-        {u'日', u'白'}, {u'遺', u'遣'}, {u'東', u'束'}};
-    QList<TermSpan> all;
-    for (const TermSpan &item : items) {
-        all += item;
-        for (qsizetype i = 0; i < item.term.size(); ++i) {
-            if (!meant.contains(item.term[i])) continue;
-            all += item;
-            all.last().term[i] = meant[item.term[i]];
-        }
-    }
-    return all;
-}

@@ -5,6 +5,3 @@
 /// otherwise parts of sentences. `end` includes a full stop.
 using ItemRows = QList<QList<TermSpan>>;
 ItemRows listItems(const QStringList &lines);
-
-/// Adds what the items may be if text recognition took a letter for a similar one: 牛丼 for 牛井.
-QList<TermSpan> withSimilarLetters(const QList<TermSpan> &items);

@@ -233,10 +233,6 @@ ListedWords ListReader::read() const {
     for (qsizetype row = 0; row < rows.size(); ++row) {
         const bool isRowListed = isInList(row);
         for (const TermSpan &item : rows[row]) {
-            // 明日 is no misread 明白
-            if (!listed.items.isEmpty() && listed.items.last().line == item.line &&
-                listed.items.last().start == item.start)
-                continue;
             const bool isSentence =
                 isPhrase(item.term) && (item.end > endOf(item) || rows_.size() == 1);
             const bool isListed = !isSentence && (isRowListed || read.contains(item));

@@ -64,9 +64,10 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words) {
 
 bool isGuess(const ExtractedWord &word, const QString &unclear) {
     const bool isRare = !word.jlpt, isLetter = word.term.size() == 1;
-    const auto isUnclear = [&](QChar c) { return unclear.contains(c); };
+    const bool isUnclear =
+        std::ranges::any_of(word.term, [&](QChar c) { return unclear.contains(c); });
     return word.isGuess ||
-        (!word.isConfirmed && isRare + isLetter + std::ranges::any_of(word.term, isUnclear) > 1);
+        (!word.isConfirmed && isRare + isLetter + isUnclear + word.isContradicted > 1);
 }
 
 QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words) {

@@ -5,6 +5,7 @@
 #include "domain/scan/meaning_beside.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/terms_in_text.h"
+#include "domain/scan/misread_letters.h"
 #include "domain/scan/misspelt_kana.h"
 #include "domain/scan/verbs_as_read.h"
 #include "features/words/search/owned_words.h"
@@ -57,12 +58,13 @@ Task<Findings> WordFinder::find(QStringList lines) {
 Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     Furigana furigana = furiganaIn(withoutAnnotations(lines));
     auto rows = listItems(furigana.lines);
-    if (mode_ == ScanEntryMode::Image)
-        std::ranges::transform(rows, rows.begin(), withSimilarLetters);
-    const auto lookup =
-        lookup_.lookUpTogether(termsOf(rows) + meaningsBeside(rows, furigana.lines));
+    const bool mayBeMisread = mode_ == ScanEntryMode::Image;
+    const QStringList meanings = meaningsBeside(rows, furigana.lines);
+    if (mayBeMisread) rows = withSimilarLetters(rows);
+    const auto lookup = lookup_.lookUpTogether(termsOf(rows) + meanings);
     const auto parts = co_await segment(furigana.lines);
     co_await lookup;
+    if (mayBeMisread) rows = withLikeliestLetters(rows, furigana.lines, lookup_.together());
     rows = withCorrectedKana(rows, lookup_.together());
     const auto listed = listedWords(rows, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
@@ -76,8 +78,10 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;
         text.said[term.base] += {term,
-            (mode_ == ScanEntryMode::Image && text.listed.isFragment(term.base, segments.spans)) ||
+            (mayBeMisread && text.listed.isFragment(term.base, segments.spans)) ||
                 mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
+            mayBeMisread &&
+                isContradicted(term.base, text.listed, furigana.lines, lookup_.together()),
             translationBeside(term, segments.spans, furigana.lines)};
     }
     text.spans = furigana.inText(segments.spans);

@@ -86,6 +86,7 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
         // 上野 is a place rather than こうずけ, a former province
         const bool isReadOtherwise =
             !said.reading.isEmpty() && kataToHira(said.reading) != kataToHira(word.reading);
+        word.isContradicted = said.isContradicted;
         word.isGuess = said.isGuess || (!word.jlpt && isReadOtherwise);
         words_[term] += word;
     }

@@ -4,8 +4,9 @@
 
 /// What the text tells of a term.
 struct SaidTerm : SegmentedTerm {
-    bool isGuess = false;  // another word may be meant
-    QString beside = {};   // its translation, if the text has one
+    bool isGuess = false;         // another word may be meant
+    bool isContradicted = false;  // by the meaning beside it
+    QString beside = {};          // its translation, if the text has one
 };
 /// By their base. Several words may be written alike.
 using SaidTerms = QHash<QString, QList<SaidTerm>>;

@@ -214,7 +214,8 @@ void TestPhotoScan::findsWordDespiteMisreadLetter() {
     QString text;
     learner_->app->platform.host->registerMethod("quelta/ocr", "recognize",
         [&](const QVariantMap &) { return QVariantList{QVariantMap{{"text", text}}}; });
-    for (const auto &[read, meant] : {std::pair("味噌汗", "味噌汁"), {"約東", "約束"}}) {
+    for (const auto &[read, meant] : {std::pair("味噌汗", "味噌汁"), {"約東", "約束"},
+             {"雪\t천둥", "雷"}, {"百\twhite", "白"}}) {
         text = read;
         learner_->app->router.go("/words");
         scan(blank(80, 60));
@@ -271,6 +272,7 @@ void TestPhotoScan::selectsNoMisreadWords() {
     QCOMPARE(selectedIn("避難所の場所", "難場"), "場所");  // no misread letters become 場所
     QCOMPARE(selectedIn("席の場所", "席"), "場所");
     QCOMPARE(selectedIn("避難所\tshelter", "難"), "避難所");
+    QCOMPARE(selectedIn("裏\t천둥\n港\t항구", ""), "港");  // 裏 means 뒤
     // 出る is only a part of a misread word
     QCOMPARE(selectedIn("ばしょ\nあんぜん\nおおでぜい", ""), "場所 安全");
     QCOMPARE(selectedIn("特急券 乗8,910", ""), "特急券");  // 乗 is only a part of a word

@@ -1,0 +1,100 @@
+#include "misread_letters.h"
+#include "core/japanese.h"
+#include "entry_texts.h"
+#include "meaning_beside.h"
+#include <QRegularExpression>
+
+/// Letters that look alike, also in other fonts.
+static constexpr auto groups =
+    "井丼 汗汁 人入八 日白百目口自 遺遣 東束 雪雷雲 島鳥烏 氷永水木 牛午生年 間問 酒洒 力刀 "
+    "大太犬 土士 末未 千干 待持特侍詩 石右 晴睛 枝核 若苦 夫天 今令 休体 貝見 開閉 会合 話語 綱網 "
+    "緑縁 墓暮募 輪輸 失矢 折析 住往 使便 霜箱 震岩";
+
+static QString similarTo(QChar letter) {
+    static const QStringList all = QString(groups).split(' ');
+    QString similar;
+    for (const QString &group : all)
+        if (group.contains(letter)) similar += group;
+    return similar.remove(letter);
+}
+
+ItemRows withSimilarLetters(ItemRows rows) {
+    for (auto &row : rows) {
+        QList<TermSpan> all;
+        for (const TermSpan &item : row) {
+            all += item;
+            for (qsizetype i = 0; i < item.term.size(); ++i) {
+                for (const QChar letter : similarTo(item.term[i])) {
+                    all += item;
+                    all.last().term[i] = letter;
+                }
+            }
+        }
+        row = all;
+    }
+    return rows;
+}
+
+ItemRows withLikeliestLetters(
+    const ItemRows &rows, const QStringList &lines, const EntriesByItem &entries) {
+    // how likely the list has this item
+    const auto likelihood = [&](const TermSpan &item) {
+        const auto found = entries.value(item.term);
+        const bool isWord = std::ranges::any_of(found, isUsual) || isPoliteVerb(item.term, entries);
+        const bool isMeant =
+            hasKanji(item.term) && meantBeside(item, lines[item.line], found, entries);
+        return 2 * isMeant + isWord;
+    };
+    ItemRows likeliest;
+    for (const auto &row : rows) {
+        likeliest += QList<TermSpan>();
+        int most = 0;
+        for (const TermSpan &item : row) {
+            const bool isNext =
+                likeliest.last().isEmpty() || likeliest.last().last().start != item.start;
+            const int likely = likelihood(item);
+            if (isNext) likeliest.last() += item;
+            else if (likely > most) likeliest.last().last() = item;
+            else continue;
+            most = likely;
+        }
+    }
+    return likeliest;
+}
+
+/// Whether two Korean words begin alike. A photo may lack the consonant below a syllable: 낮 and
+/// 나.
+static bool beginAlike(const QString &a, const QString &b) {
+    const auto withoutFinal = [](const QString &word) { return (word[0].unicode() - 0xAC00) / 28; };
+    return withoutFinal(a) == withoutFinal(b);
+}
+
+/// Whether the row has other words in Korean than a taught entry. Synonyms often begin alike.
+static bool isExplainedOtherwise(
+    const TermSpan &item, const QString &line, const DictionaryResult &taught) {
+    static const QRegularExpression separator("[^가-힣]+");
+    const QString row =
+        line.first(item.start).section('\n', -1) + ' ' + line.sliced(item.end).section('\n', 0, 0);
+    const QStringList words = row.split(separator, Qt::SkipEmptyParts);
+    const auto isSaid = [&](const QString &meaning) {
+        return std::ranges::any_of(words, [&](const QString &word) {
+            return word.contains(meaning) || beginAlike(word, meaning);
+        });
+    };
+    return !words.isEmpty() && std::ranges::none_of(*taught.senses[0].koreanDefinitions, isSaid);
+}
+
+bool isContradicted(const QString &term, const ListedWords &listed, const QStringList &lines,
+    const EntriesByItem &entries) {
+    QList<DictionaryResult> taught = entries.value(term);
+    taught.removeIf(std::not_fn(isTaught));
+    const auto isOther = [&](const ListedItem &item) {
+        return std::ranges::all_of(taught, [&](const DictionaryResult &entry) {
+            return isExplainedOtherwise(item, lines[item.line], entry);
+        });
+    };
+    QList<ListedItem> own = listed.items;
+    own.removeIf([&](const ListedItem &item) { return !item.isListed || item.term != term; });
+    return hasKanji(term) && !taught.isEmpty() && !own.isEmpty() &&
+        std::ranges::all_of(own, isOther);
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "listed_words.h"
+
+// Text recognition takes letters for similar ones. What stands beside a word in a list tells it.
+
+/// Adds what the items may be: 牛丼 for 牛井.
+ItemRows withSimilarLetters(ItemRows rows);
+
+/// Keeps one of these for each item: the word that the meaning beside it tells, or else the usual
+/// one.
+ItemRows withLikeliestLetters(
+    const ItemRows &rows, const QStringList &lines, const EntriesByItem &entries);
+
+/// Whether a list has other meanings beside a term in kanji, so that it may be misread: 雪 isn't
+/// 천둥.
+bool isContradicted(const QString &term, const ListedWords &listed, const QStringList &lines,
+    const EntriesByItem &entries);
