@@ -18,6 +18,7 @@ private slots:
     void init();
     void searchesOnlyForWords_data();
     void searchesOnlyForWords();
+    void findsDates();
     void showsTenFirst();
     void findsEnglishThatCouldBeKana_data();
     void findsEnglishThatCouldBeKana();
@@ -113,9 +114,9 @@ void TestDictionarySearch::searchesOnlyForWords_data() {
     row("blanks around it", "  taberu ", true, "たべる");
     row("English", "firefly", true, "firefly");
     row("English that begins as kana", "A cat", true, "A cat");
-    row("a number", "3gatsu", true, "nothing");
+    row("a number", "3gatsu", true, "3がつ");
     row("no kana wanted", "neko", false, "neko");
-    row("a number in English", "7 days", false, "nothing");
+    row("a number in English", "7 days", false, "7 days");
     row("only blanks", "  ", true, "nothing");
 }
 
@@ -129,8 +130,15 @@ void TestDictionarySearch::searchesOnlyForWords() {
     const bool isAsked = question != "nothing";
     QVERIFY2(
         isAsked ? asked().contains(question) : asked().isEmpty(), qPrintable(asked().join(' ')));
-    const bool refused = !isAsked && !typed.trimmed().isEmpty();
-    QCOMPARE(learner_->textOf("notice"), refused ? texts().searchNotJapanese() : QString());
+}
+
+/// As they are written beside their meanings, and on web pages.
+void TestDictionarySearch::findsDates() {
+    for (const char *typed : {"3月", "３月", "3월"}) {
+        look(typed);
+        QTRY_VERIFY(rows() > 0);
+        QCOMPARE(match(0).entry.reading, "さんがつ");
+    }
 }
 
 void TestDictionarySearch::showsTenFirst() {

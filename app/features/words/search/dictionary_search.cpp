@@ -27,18 +27,10 @@ DictionarySearch::DictionarySearch(Session &session, SttService &speech, const Q
 
 bool DictionarySearch::convertsRomaji() const { return settings_.romajiKanaEnabled(); }
 
-/// Japanese words contain no digits.
-static bool canBeLookedUp(const QString &query) {
-    return std::ranges::none_of(query, [](QChar c) { return c >= u'0' && c <= u'9'; });
-}
-
 void DictionarySearch::search(const QString &text, const QString &letters) {
     const QString query = text.trimmed();
     if (query.isEmpty() || (state_.searching && query == state_.query)) return;
-    if (canBeLookedUp(query))
-        return runSearch(searches_.start(), query, letters.trimmed()).detach();
-    clear();
-    ui_.warn(WordFormTexts(ui_.texts).searchNotJapanese());
+    runSearch(searches_.start(), query, letters.trimmed()).detach();
 }
 
 Task<QList<DictionaryResult>> DictionarySearch::lookUpAlso(QString text, bool further) {
