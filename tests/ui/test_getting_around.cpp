@@ -589,7 +589,10 @@ void TestGettingAround::impatientPressesDoNotReachWhatTheyDoNotMean() {
     QTRY_VERIFY(
         below->isVisible() && !router().root()->top()->item()->property("leaving").toBool());
     pressQuickly(place);
+    pause();
+    press(place);
     QCOMPARE(below->property("presses"), 1);
+    pause();
     pause();
     press(place);
     QCOMPARE(below->property("presses"), 2);

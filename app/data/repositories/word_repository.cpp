@@ -23,10 +23,14 @@ WordRepository::WordRepository(
 
 WordRepository::~WordRepository() = default;
 
-/// Sends waiting marks first, since the server would still list their words.
+/// What the server says of words would lack the waiting marks.
+Task<> WordRepository::sendMarksFirst() {
+    if (!waiting_.isEmpty()) co_await waitWithTimeout(*this, 2s, sendMarks());
+}
+
 Task<WordListResponse> WordRepository::list(
     WordListScope::Value scope, WordSort::Value sort, int limit, int offset) {
-    if (!waiting_.isEmpty()) co_await waitWithTimeout(*this, 2s, sendMarks());
+    co_await sendMarksFirst();
     co_return co_await api_.wordController().list(
         wireName(sort), limit, wireName(scope), offset, api_.language());
 }
@@ -48,6 +52,11 @@ Task<WordListResponse> WordRepository::search(QString query) {
 }
 
 Task<WordResponse> WordRepository::get(QString id, std::optional<QString> language) {
+    co_await sendMarksFirst();
+    co_return co_await ask(id, language);
+}
+
+Task<WordResponse> WordRepository::ask(QString id, std::optional<QString> language) {
     return follow(id, api_.wordController().get1(id, language.value_or(api_.language())));
 }
 
@@ -172,7 +181,7 @@ Task<bool> WordRepository::isOutdated(QString mark) {
         return event && event->moment() > time->moment();
     };
     if (!time) co_return false;
-    if (!masters(mark)) co_return isLater((co_await get(wordOf(mark))).masteredAt);
+    if (!masters(mark)) co_return isLater((co_await ask(wordOf(mark))).masteredAt);
     try {
         const auto progress = co_await api_.studyController().progress(wordOf(mark));
         co_return (isLater(progress.lastReviewedAt) && !progress.consecutiveEasyCount) ||
@@ -194,7 +203,7 @@ Task<> WordRepository::sendWaitingMarks() {
             const bool isOver = marks_.contains(mark) && co_await isOutdated(mark);
             if (!marks_.contains(mark)) continue;  // the learner has changed it back
             if (isOver) {
-                emit changed(co_await get(wordOf(mark)));
+                emit changed(co_await ask(wordOf(mark)));
                 marks_.remove(mark).detach();
             } else co_await sendMark(mark);
         } catch (const std::exception &) {

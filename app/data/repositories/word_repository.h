@@ -85,6 +85,8 @@ signals:
     void markRejected(bool mastered);
 
 private:
+    Task<> sendMarksFirst();
+    Task<WordResponse> ask(QString id, std::optional<QString> language = {});
     Task<WordResponse> follow(QString id, Task<WordResponse> answer);
     Task<std::optional<WordResponse>> complete(
         CreateWordRequest word, LostCreation<CreateWordRequest> lost);

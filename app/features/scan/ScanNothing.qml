@@ -21,6 +21,7 @@ FocusScope {
         }
         message: {
             if (view.state.japaneseUnavailable) return Tr.common.japaneseUnavailableHint
+            if (view.state.offline) return Tr.common.offline
             if (view.state.unknownFormat) return Tr.scan.unknownFormat(view.state.unknownFormat)
             return view.state.notCheckedCount ? Tr.scan.notChecked(view.state.notCheckedCount) : ""
         }

@@ -28,6 +28,7 @@ struct ScanState {
     FIELD(bool, tooLong) = false;     // the text is too long
     FIELD(bool, unreadable) = false;  // the image is invalid
     FIELD(QString, unknownFormat);    // why, such as HEIC
+    FIELD(bool, offline) = false;     // the server didn't respond
     // no image can be recognized, since the language data for Japanese is missing
     FIELD(bool, japaneseUnavailable) = false;
 

@@ -5,6 +5,7 @@
 #include "core/japanese.h"
 #include "core/picture.h"
 #include "core/router.h"
+#include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
 #include "domain/scan/copied_columns.h"
 #include "domain/scan/preview_ranking.h"
@@ -103,6 +104,7 @@ Task<> ScanViewModel::scan(Run run) {
         publish({.phase = ScanPhase::Error,
             .unreadable = state().phase == ScanPhase::Recognizing,
             .unknownFormat = mode_ == ScanEntryMode::Image ? unknownFormatOf(picture_) : QString(),
+            .offline = unanswered(std::current_exception()),
             .japaneseUnavailable = std::string_view(failure.what()) == "japanese_unavailable"});
         emit failed(std::current_exception());
     }

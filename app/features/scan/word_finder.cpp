@@ -1,4 +1,5 @@
 #include "word_finder.h"
+#include "data/http/api_failure.h"
 #include "domain/scan/annotations.h"
 #include "domain/scan/homonyms.h"
 #include "domain/scan/listed_meanings.h"
@@ -95,7 +96,7 @@ Task<SegmentResponse> WordFinder::segment(QStringList lines) {
         found.spans = spansWithin(lines, found.spans);
         co_return found;
     } catch (const std::exception &) {
-        if (mode_ == ScanEntryMode::Text) throw;
+        if (mode_ == ScanEntryMode::Text || unanswered(std::current_exception())) throw;
     }
     SegmentResponse whole;
     for (const QString &line : lines) whole.terms += {.base = line};

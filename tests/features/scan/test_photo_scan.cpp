@@ -18,6 +18,7 @@ private slots:
     void namesUnknownFormat();
     void readsIncompleteFileAgain();
     void keepsTextWhenServerFails();
+    void saysThatServerIsOutOfReach();
     void cancelsRecognition();
     void pastesAnotherPicture();
     void takesCopiedText();
@@ -169,6 +170,17 @@ void TestPhotoScan::keepsTextWhenServerFails() {
     server_.injectFault({.path = "/v1/words/existing-terms", .status = 500});
     scan(contentsOf(file("sign.jpg")));
     QVERIFY(says("Couldn't find words. Please try again."));
+    server_.clearFaults();
+    learner_->press("scan-retry-button");
+    QVERIFY(learner_->sees("scan-add-button"));
+}
+
+void TestPhotoScan::saysThatServerIsOutOfReach() {
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    scan(contentsOf(file("sign.jpg")));
+    QVERIFY(learner_->sees("scan-nothing"));
+    QCOMPARE(learner_->find("scan-nothing")->property("message"),
+        "Can't reach Quelta. Check your internet connection.");
     server_.clearFaults();
     learner_->press("scan-retry-button");
     QVERIFY(learner_->sees("scan-add-button"));

@@ -18,6 +18,7 @@ private slots:
     void failureKeepsNewList();
     void keepsMarksWithoutConnection_data();
     void keepsMarksWithoutConnection();
+    void openedWordHasItsWaitingMark();
     void keepsMarkThatFailsAfterClosing();
     void tellsLaterRejection();
     void laterDecisionElsewhereWins_data();
@@ -134,6 +135,15 @@ void TestWordsList::keepsMarksWithoutConnection() {
     QVERIFY(learner_->comesTo("/words"));
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
     QCOMPARE(sent(), before);
+}
+
+void TestWordsList::openedWordHasItsWaitingMark() {
+    QVERIFY(learner_->collect(3));
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::BeforeWork});
+    auto &words = learner_->app->session->service<WordRepository>();
+    resultOf(words.setMastered({.id = "w2"}, true));
+    server_.clearFaults();
+    QVERIFY(resultOf(words.get("w2")).mastered);
 }
 
 /// Nobody would learn that the server has failed.

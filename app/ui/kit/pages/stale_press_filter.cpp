@@ -26,8 +26,16 @@ void StalePressFilter::contentReplaced(const QQuickItem *content) {
 }
 
 void StalePressFilter::partClosed(const QQuickItem *part) {
-    if (control_ && part->isAncestorOf(control_)) gone_.start();
+    if (control_ && part->isAncestorOf(control_)) leave();
 }
+
+void StalePressFilter::leave() {
+    hasWaited_ = !isRecent(pressed_);
+    gone_.start();
+}
+
+/// Whoever has waited for the server notices less quickly that the page has closed.
+bool StalePressFilter::hasJustLeft() const { return isRecent(gone_, hasWaited_ ? 2 : 1); }
 
 bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
     const bool isKey = event->type() == QEvent::KeyPress;
@@ -105,7 +113,7 @@ void StalePressFilter::follow(const QQuickItem *page) {
     while (const QQuickItem *around = pageOf(outermost->parentItem())) outermost = around;
     const auto update = [this, outermost] {
         if (page_ && page_->isVisible() && outermost->hasFocus()) gone_.invalidate();
-        else gone_.start();
+        else leave();
     };
     page_ = page;
     disconnect(hiding_);
@@ -133,7 +141,7 @@ bool StalePressFilter::meetsAnother(const QQuickItem *focused) const {
 bool StalePressFilter::isStale(const Press &press) const {
     const auto *window = activeWindow();
     const QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
-    if (meetsReplaced(press, focused) || (isRecent(gone_) && repeatsLatest(press))) return true;
+    if (meetsReplaced(press, focused) || (hasJustLeft() && repeatsLatest(press))) return true;
     return pressesButton(press.key) && focused && !isTextField(focused) &&
         (isRecent(typed_) || (repeatsLatest(press) && meetsAnother(focused)));
 }
@@ -141,8 +149,9 @@ bool StalePressFilter::isStale(const Press &press) const {
 /// While the presses go on, whoever presses has not noticed the change.
 bool StalePressFilter::drops(const Press &press) {
     if (!isStale(press)) return false;
-    if (repeatsLatest(press) && !leadsBack_)
-        for (QElapsedTimer *since : {&gone_, &pressed_})
-            if (isRecent(*since)) since->start();
+    if (repeatsLatest(press) && !leadsBack_) {
+        if (hasJustLeft()) gone_.start();
+        if (isRecent(pressed_)) pressed_.start();
+    }
     return true;
 }

@@ -38,6 +38,8 @@ private:
     bool drops(const Press &press);
     void remember(const Press &press, const QObject *receiver);
     void follow(const QQuickItem *page);
+    void leave();
+    bool hasJustLeft() const;
     bool meetsReplaced(const Press &press, const QQuickItem *focused) const;
     bool repeatsLatest(const Press &press) const;
     bool meetsAnother(const QQuickItem *focused) const;
@@ -46,8 +48,9 @@ private:
     QPointer<const QQuickItem> control_, page_;  // that got it
     bool leadsBack_ = false;                     // each press of that control closes another page
     QMetaObject::Connection hiding_, covering_;
-    QElapsedTimer pressed_;  // since then, until another key is pressed
-    QElapsedTimer gone_;     // since it was closed or covered, or pressed again nevertheless
+    QElapsedTimer pressed_;   // since then, until another key is pressed
+    QElapsedTimer gone_;      // since it was closed or covered, or pressed again nevertheless
+    bool hasWaited_ = false;  // then, since the latest press
     QElapsedTimer replaced_;
     QPointer<const QQuickItem> content_;  // that was replaced, or null for all
     QElapsedTimer typed_;                 // the latest letter of a text
