@@ -7,7 +7,7 @@ CardFrame {
     property achievementRow achievement
     property string iconName
 
-    readonly property bool won: achievement.unlockedAt !== null
+    readonly property bool won: achievement.unlockedOn !== ""
     objectName: "achievement-row-" + achievement.id
     height: Math.max(84, 70 * Appearance.textScale, lines.height + 24)
 
@@ -39,9 +39,7 @@ CardFrame {
         Paragraph {
             objectName: "achievement-line-" + card.achievement.id
             text: card.won
-                ? Tr.achievements.unlocked
-                    + " · "
-                    + Qt.formatDate(card.achievement.unlockedAt.local, "yyyy.MM.dd")
+                ? Tr.achievements.unlocked + " · " + card.achievement.unlockedOn
                 : Tr.achievements[card.achievement.textKey + "Desc"]
             font: Theme.bodySmall
             color: Theme.mutedForeground

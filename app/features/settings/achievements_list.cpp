@@ -1,6 +1,8 @@
 #include "achievements_list.h"
 #include "data/repositories/word_repository.h"
 #include "domain/achievements/achievement_defs.h"
+#include "domain/quiz/day_start.h"
+#include "domain/study/study_day.h"
 #include "session.h"
 
 AchievementsList::AchievementsList(Session &session)
@@ -11,13 +13,16 @@ Task<> AchievementsList::load(Run) {
     const auto mastered = words_.count(WordListScope::Mastered);
     const auto streak = study_.streakDays();
     const auto reviews = study_.totalReviewed();
+    const auto settings = study_.getSettings();
 
     const auto unlocked = co_await achievements;
     const StudyTotals totals{.masteredWords = co_await mastered,
         .streakDays = co_await streak,
         .reviews = co_await reviews};
-    QHash<QString, DateTime> dates;
-    for (const AchievementResponse &each : unlocked) dates[each.type] = each.unlockedAt;
+    const auto dayStart = dayStartOf(co_await settings);
+    QHash<QString, QString> days;
+    for (const AchievementResponse &each : unlocked)
+        days[each.type] = studyDayOf(each.unlockedAt.moment(), dayStart).replace('-', '.');
 
     AchievementsListState next{
         .unlocked = int(unlocked.size()), .total = int(achievementDefs().size())};
@@ -26,12 +31,11 @@ Task<> AchievementsList::load(Run) {
             AchievementCategory::Volume, AchievementCategory::Accuracy}) {
         AchievementGroup group;
         for (const AchievementDef &def : achievementDefsByCategory(category)) {
-            AchievementRow row{.id = def.id,
+            group.rows += AchievementRow{.id = def.id,
                 .textKey = def.textKey(),
+                .unlockedOn = days.value(def.id),
                 .progress = achievementProgress(def, totals),
                 .target = def.target};
-            if (dates.contains(def.id)) row.unlockedAt = dates[def.id];
-            group.rows += row;
         }
         next.groups += group;
     }
