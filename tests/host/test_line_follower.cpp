@@ -16,6 +16,8 @@ private slots:
     void seesNextSpeaker();
     void keepsBeginOfEcho();
     void knowsLineBelowMenu();
+    void knowsLineBelowEarlyMenu_data();
+    void knowsLineBelowEarlyMenu();
     void keepsLinesOfEachLayout_data();
     void keepsLinesOfEachLayout();
     void leavesOutButtons();
@@ -262,11 +264,29 @@ void TestLineFollower::knowsLineBelowMenu() {
     QVERIFY(player.lines.isUncovered());
 }
 
+void TestLineFollower::knowsLineBelowEarlyMenu_data() {
+    QTest::addColumn<QStringList>("frames");
+    QTest::newRow("first line") << QStringList{"うん。", "#再開\nセーブ", "うん。"};
+    QTest::newRow("after a choice")
+        << QStringList{"どうする？", "#戦う\n逃げる", "逃げよう！", "#再開\nセーブ", "逃げよう！"};
+}
+
+/// Before several lines have told their place.
+void TestLineFollower::knowsLineBelowEarlyMenu() {
+    QFETCH(const QStringList, frames);
+    Player player;
+    for (const QString &frame : frames) {
+        QVERIFY(!player.lines.isUncovered());
+        player.show(frame);
+    }
+    QVERIFY(player.lines.isUncovered());
+}
+
 void TestLineFollower::keepsLinesOfEachLayout_data() {
     QTest::addColumn<QStringList>("said");
     QTest::addColumn<QPoint>("movedByRow");
     QTest::addColumn<QPoint>("movedBySpeaker");
-    const QStringList said{"ねえ", "なに", "うん", "駅前の店で\n四時に", "うん"};
+    const QStringList said{"ねえ", "なに", "うん", "駅前の店で\n四時に", "うん", "また明日"};
     QTest::newRow("centred vertically") << said << QPoint(0, -16) << QPoint();
     QTest::newRow("at the bottom") << said << QPoint(0, -32) << QPoint();
     QTest::newRow("speech bubbles") << said << QPoint() << QPoint(300, 40);
@@ -275,13 +295,14 @@ void TestLineFollower::keepsLinesOfEachLayout_data() {
                                       << QPoint() << QPoint();
 }
 
-/// The same answer to another line isn't the one before, as it would be below a menu.
+/// The same answer to another line isn't the one before, unlike the last one, which is below a
+/// menu.
 void TestLineFollower::keepsLinesOfEachLayout() {
     QFETCH(const QStringList, said);
     QFETCH(const QPoint, movedByRow);
     QFETCH(const QPoint, movedBySpeaker);
     Player player;
-    for (int i = 0; i < said.size(); ++i) {
+    const auto say = [&](int i) {
         const QPoint moved =
             QPoint(0, 64) + movedByRow * int(said[i].count('\n')) + movedBySpeaker * (i % 2);
         QImage picture = textBox("", player.size);
@@ -291,9 +312,15 @@ void TestLineFollower::keepsLinesOfEachLayout() {
             for (SeenRow &row : seen.rows) row.box.translate(moved);
             return seen;
         });
+    };
+    for (int i = 0; i < said.size(); ++i) {
+        say(i);
         QVERIFY(!player.lines.isUncovered());
     }
     QCOMPARE(player.history.size(), said.size());
+    player.show("#再開\nセーブ");
+    say(int(said.size()) - 1);
+    QVERIFY(player.lines.isUncovered());
 }
 
 /// Also when the line below them is gone.

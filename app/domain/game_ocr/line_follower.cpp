@@ -15,6 +15,8 @@ static bool isSilent(const SeenText &text) { return lettersOf(text.text(), "?").
 
 static bool endsSentence(QChar sign) { return QStringView(u"。．.！!？?」』♪…").contains(sign); }
 
+static bool isSentence(const QString &line) { return !line.isEmpty() && endsSentence(line.back()); }
+
 /// A sign that blinks behind the last sentence may look like letters: 行く？マ
 static QString withoutIcon(const QString &text) {
     const QString key = keyOf(text);
@@ -36,9 +38,6 @@ static bool mustGoOn(const QString &line) {
     return line.contains(open);
 }
 
-/// So many lines in the same place tell where a game shows them.
-static constexpr qsizetype linesOfPlace = 3;
-
 /// Games wait for their player at the end of a sentence.
 static constexpr auto waiting = 450ms;
 
@@ -58,12 +57,18 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (std::exchange(isForgotten_, false)) shown_ = {};
     glance(now.picture, at);
     now.picture = greyOf(now.picture);
-    removeButtons(usual(), now);
-    const QList<SeenRow> menu = rowsApart(usual(), now);
+    removeButtons(shown_, now);
+    QList<SeenRow> menu = rowsApart(shown_, now);
+    menu.removeIf([&](const SeenRow &row) {
+        return std::ranges::any_of(covered_, [&](const Page &page) {
+            return partThere(row, now.picture, page.shown.picture) >= 0.5;
+        });
+    });
+    const bool isOpened = !menu.isEmpty();
+    if (!isOpened && !covered_.isEmpty()) menu = rowsApart(covered_.last().shown, now);
     if (!menu.isEmpty()) now.rows = menu;
     else leaveOutOlder(now);
     isRepeated_ = keyOf(now.text()) == keyOf(now_.text());
-    if (now.picture.size() != now_.picture.size()) lines_.clear();
     now_ = std::move(now);
     at_ = at;
     weight_ = now_.isSure ? 2 : 1;
@@ -76,7 +81,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (isResized()) return News::None;
     const bool wasAdded = changes_.added;
     changes_ = changesBetween(shown_, now_);
-    if (!menu.isEmpty() && covered_.isEmpty()) changes_.lost = std::max(changes_.lost, 1);
+    if (isOpened) changes_.lost = std::max(changes_.lost, 1);
     if (!wasAdded) addedAt_ = at;
     return decide();
 }
@@ -143,9 +148,10 @@ LineFollower::News LineFollower::replace() {
     const qsizetype few = 4;  // scenery can look like them
     const bool isDoubtful = !isRepeated_ && lettersOf(now_.text()).size() < few;
     if (isDoubtful) return confirm();
+    if (!covered_.isEmpty() && !isSentence(line_)) covered_.last().isBelowMenu = true;
     for (qsizetype last = covered_.size(); last-- > 0;) {
         const LetterChanges since = changesSince(covered_[last]);
-        if (since.lost) continue;
+        if (since.lost || mayBeRepeated(covered_[last])) continue;
         const Page page = covered_[last];
         covered_.resize(last);
         return uncover(page, since);
@@ -154,31 +160,34 @@ LineFollower::News LineFollower::replace() {
     return take(News::AnotherLine, {});
 }
 
+/// Whether the line is so short that somebody may just say it again: うん。 そう？ うん。 In speech
+/// bubbles, the one between stands elsewhere, as a menu does, but ends like a sentence.
+bool LineFollower::mayBeRepeated(const Page &page) {
+    const qsizetype few = 4;
+    return page.begin.isNull() && lettersOf(page.line).size() < few &&
+        !(page.isBelowMenu && isSentence(page.line));
+}
+
 /// Remembers a line that may only be covered by a menu.
 void LineFollower::cover() {
-    const int mostPages = 4;  // of a menu; more of them are lines, which have another place now
+    const qsizetype mostPages = 5;
     if (shown_.rows.isEmpty()) return;
-    const bool isMenu = isElsewhere();
-    menuPages_ = isMenu ? menuPages_ + 1 : 0;
-    if (menuPages_ == mostPages) lines_.clear();
-    if (isMenu) return;
-    lines_ += {.rows = shown_.rows};
-    if (lines_.size() > linesOfPlace) lines_.removeFirst();
     if (!begin_.isNull()) covered_.clear();
     covered_ += {shown_, begin_, line_};
+    if (covered_.size() > mostPages) covered_.removeFirst();
 }
 
-/// Whether the current text stands where no line does. Speech bubbles have no place of their own.
-bool LineFollower::isElsewhere() const {
-    return !shown_.rows.isEmpty() && lines_.size() == linesOfPlace && haveSamePlace(lines_) &&
-        !haveSamePlace(lines_ + QList{shown_});
+bool LineFollower::isCovering() const {
+    return !covered_.isEmpty() && !shown_.rows.isEmpty() &&
+        !haveSamePlace({covered_.last().shown, shown_});
 }
 
-/// The current text stands where lines do, so it isn't above an earlier one, and may be the same
-/// words: うん。 そう？ うん。 If what stood elsewhere wasn't closed, it was a line, too.
-void LineFollower::forgetLineBelow() {
-    covered_.removeIf([](const Page &page) { return page.begin.isNull(); });
-    if (std::exchange(menuPages_, 0)) lines_.clear();
+/// What the current text has replaced isn't below it, nor is what stood above that.
+void LineFollower::forgetReplaced() {
+    const auto replaced = std::ranges::find_if(covered_, [this](const Page &page) {
+        return page.begin.isNull() && haveSamePlace({page.shown, shown_});
+    });
+    covered_.erase(replaced, covered_.end());
 }
 
 /// What has happened to a page since it was covered. A line is only back if nothing is new.
@@ -192,7 +201,6 @@ LetterChanges LineFollower::changesSince(const Page &page) const {
 LineFollower::News LineFollower::uncover(const Page &page, const LetterChanges &since) {
     std::tie(shown_, begin_, line_) = std::tie(page.shown, page.begin, page.line);
     changes_ = since;
-    menuPages_ = 0;
     readings_ = {{keyOf(line_), 2}};
     isPage_ = !begin_.isNull();
     const bool isGrown = since.added && lettersOf(textFrom(beginNow())) != lettersOf(line_);
@@ -299,7 +307,7 @@ LineFollower::News LineFollower::take(News news, QPointF begin) {
     line_ = textFrom(begin);
     isUncovered_ = false;
     shown_ = now_;
-    if (!isElsewhere()) forgetLineBelow();
+    forgetReplaced();
     begin_ = begin;
     changes_ = {};
     grewAt_ = since_;
@@ -309,11 +317,13 @@ LineFollower::News LineFollower::take(News news, QPointF begin) {
     return news;
 }
 
-/// The same letters may be read in several ways. Another one counts if it is clearly more frequent.
+/// The same letters may be read in several ways. Another one counts if it is clearly more frequent,
+/// or has the mark at the end, which is too small to be seen as a new letter.
 LineFollower::News LineFollower::improve(const QString &line) {
     const QString key = keyOf(line), before = keyOf(line_);
     const int times = readings_[key] += weight_;
-    if (key == before || !isRepeated_ || times < 2 * readings_.value(before)) return News::None;
+    const bool isLonger = key.startsWith(before) || times >= 2 * readings_.value(before);
+    if (key == before || !isRepeated_ || !isLonger) return News::None;
     line_ = line;
     return News::SameLine;
 }

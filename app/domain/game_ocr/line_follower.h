@@ -47,7 +47,7 @@ public:
     /// The current line.
     QString line() const { return line_; }
     /// Whether it stands above an earlier one, as a menu does.
-    bool isCovering() const { return isElsewhere() && !covered_.isEmpty(); }
+    bool isCovering() const;
     /// Whether it is an earlier one, which something else has covered.
     bool isUncovered() const { return isUncovered_; }
     /// Where it begins, if there are sentences above it.
@@ -67,9 +67,8 @@ private:
         SeenText shown;  // in which the last line was read
         QPointF begin;   // of that
         QString line;
+        bool isBelowMenu = false;
     };
-    /// The last text that stood where lines do.
-    const SeenText &usual() const { return covered_.isEmpty() ? shown_ : covered_.first().shown; }
     void leaveOutOlder(SeenText &now);
     static QString textFrom(SeenText text, QPointF begin);
     QString textFrom(QPointF begin) const { return textFrom(now_, begin); }
@@ -83,8 +82,8 @@ private:
     News decide();
     News replace();
     void cover();
-    bool isElsewhere() const;
-    void forgetLineBelow();
+    static bool mayBeRepeated(const Page &page);
+    void forgetReplaced();
     LetterChanges changesSince(const Page &page) const;
     News uncover(const Page &page, const LetterChanges &since);
     News keep();
@@ -112,8 +111,6 @@ private:
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
     QList<Page> covered_;     // by what may be closed again
-    int menuPages_ = 0;       // that were shown above those
-    QList<SeenText> lines_;   // the last ones, for their place
     bool isUncovered_ = false;
     // whether the game adds sentences to those that are there, and did so before the current line
     bool isPage_ = false, wasPage_ = false;

@@ -333,10 +333,14 @@ Task<> RegionOcr::recordRegion(Run, CaptureRegion region, LineFollower::News new
 /// questions that are sentences stay.
 Task<> RegionOcr::takeBackMenu(CaptureRegion region) {
     static const QString ends = "。．.！!？?」』♪…";
-    QList<OcrObservation> menu = std::exchange(capture_.of(region.id).covering, {});
+    RegionSnapshot &seen = capture_.of(region.id);
+    const auto above = std::ranges::find_if(seen.covering,
+        [&](const OcrObservation &line) { return line.at.moment() > seen.line.at.moment(); });
+    QList<OcrObservation> menu(above, seen.covering.end());
+    seen.covering.erase(above, seen.covering.end());
     menu.removeIf([](const OcrObservation &line) { return ends.contains(line.text.right(1)); });
     if (menu.isEmpty()) co_return;
-    const auto opened = menu.first().at.moment(), closed = capture_.of(region.id).at.moment();
+    const auto opened = menu.first().at.moment(), closed = seen.at.moment();
     QHash<QString, QString> names;  // before, by region
     for (const OcrObservation &line : log_.history().observations) {
         const auto place = std::ranges::find(profile_->regions, line.regionId, &CaptureRegion::id);
