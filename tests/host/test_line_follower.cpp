@@ -343,14 +343,15 @@ void TestLineFollower::followsCentredLine() {
         const QPoint moved(400 - 14 * int(text.size()), 0);
         SeenText seen{.rows = rowsIn(text, text), .picture = textBox("", size)};
         QPainter(&seen.picture).drawImage(moved, textBox(text, size));
-        for (SeenRow &row : seen.rows) row.box.translate(moved);
+        for (SeenRow &row : seen.rows)  // which are a little larger than their letters
+            row.box = row.box.translated(moved).adjusted(-5, -3, 5, 3);
         return lines.see(seen, now += 300ms);
     };
     see("ど");
     QCOMPARE(lines.wait(now += 100ms), LineFollower::News::AnotherLine);
-    for (const char *text : {"どこ", "どこへ", "どこへ？"})
+    for (const char *text : {"どこ", "どこへ", "どこへ行く？"})
         QCOMPARE(see(text), LineFollower::News::SameLine);
-    QCOMPARE(lines.line(), "どこへ？");
+    QCOMPARE(lines.line(), "どこへ行く？");
 }
 
 /// Between two places, the letters fit to none.

@@ -156,8 +156,9 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
     double best = fit(cells, before.picture, now.picture, {});
     const QList<Cell> cellsNow = cellsOf(now);
     if (best >= enough || cellsNow.isEmpty()) return {};
-    const QList<Cell> last = beginOf(cells, cells.last().row),
-                      first = beginOf(cellsNow, cellsNow.first().row);
+    const QList<Cell> last = beginOf(cells, cells.last().row);
+    QList<Cell> first = beginOf(cellsNow, cellsNow.first().row);
+    if (first.size() > 1) first.removeLast();  // which may reach into a new letter
     const QRectF box = before.rows[cells.last().row].box;
     QPoint moved;
     for (const SeenRow &row : now.rows) {
