@@ -269,13 +269,40 @@ Rows rowsOfText(const std::vector<int> &ink, bool severalLetters, bool isShortRo
     return isShortRow ? withStrokesApart(ink, text, inked) : text;
 }
 
-constexpr int roughly = 48;  // working height in pixels
-constexpr double rim = 1.1;  // height of a strip relative to its text
-
 double meanOf(const std::vector<int> &ink, Rows rows) {
     return std::accumulate(ink.begin() + rows.top, ink.begin() + rows.bottom, 0.0) /
         (rows.bottom - rows.top);
 }
+
+/// Whether the ink between these rows is as wide as high, like a single letter.
+bool isSquare(Pixels &pixels, Rows rows) {
+    int left = pixels.width, right = 0;
+    for (int y = rows.top; y < rows.bottom; ++y) {
+        for (int x = 0; x < pixels.width; ++x) {
+            if (pixels.at(x, y) >= 128) continue;
+            left = std::min(left, x);
+            right = std::max(right, x + 1);
+        }
+    }
+    const double shape = double(right - left) / (rows.bottom - rows.top);
+    return shape > 0.8 && shape < 1.07;
+}
+
+/// The rows of a few letters without their furigana. That is larger than strokes that stand apart,
+/// as in う, unless the edge of the box divides it. In a square, they are parts of one letter: 花
+Rows withoutFurigana(Pixels &pixels, const std::vector<int> &ink, Rows text) {
+    const double few = 0.15 * meanOf(ink, {0, pixels.height});
+    const auto inked = [few](int rows) { return rows > few; };
+    const auto top = ink.begin() + text.top, bottom = ink.begin() + text.bottom;
+    const auto end = std::find_if_not(top, bottom, inked), below = std::find_if(end, bottom, inked);
+    if (below == bottom || isSquare(pixels, text)) return text;
+    const double part = double(end - top) / double(bottom - below);
+    const bool isFurigana = (text.top == 0 || part > 0.3) && part < 0.6;
+    return isFurigana ? Rows{int(below - ink.begin()), text.bottom} : text;
+}
+
+constexpr int roughly = 48;  // working height in pixels
+constexpr double rim = 1.1;  // height of a strip relative to its text
 
 /// Dark pixels where a line would be cut off.
 int edge(const std::vector<int> &ink, int row) {
@@ -339,11 +366,12 @@ void fitToText(const QImage &picture, LineBox &line) {
         line.angle += std::atan(slope);
         pixels = drawEvenly(picture, line, roughly);
     }
-    const auto [top, bottom] = rowsOfText(
-        inkByRow(pixels), severalLetters, !line.column && pixels.width < 8 * pixels.height);
+    const std::vector<int> ink = inkByRow(pixels);
+    Rows text = rowsOfText(ink, severalLetters, !line.column && pixels.width < 8 * pixels.height);
+    if (!severalLetters && !line.column) text = withoutFurigana(pixels, ink, text);
     const double scale = line.height / roughly;
-    line.middle = line.at(0, ((top + bottom) / 2.0 - roughly / 2.0) * scale);
-    line.height = (bottom - top) * scale;
+    line.middle = line.at(0, ((text.top + text.bottom) / 2.0 - roughly / 2.0) * scale);
+    line.height = (text.bottom - text.top) * scale;
 }
 
 std::vector<LineBox> separateLines(const QImage &picture, const LineBox &box, double letter) {

@@ -361,7 +361,8 @@ void TestOcrService::readsSignsOfGames() {
     QTEST(resultOf(readGame(recognition_, textBox(shown, {400, 80}))).text(), "text");
 }
 
-/// Which were taken for short columns side by side, as 一緒 and 二人 are.
+/// Which were taken for short columns side by side, as 一緒 and 二人 are, or read together with
+/// their furigana.
 void TestOcrService::readsShortRowsWithFurigana() {
     const auto addText = [](QImage &picture, QPoint place, int size, const QString &text) {
         QPainter painter(&picture);
@@ -374,10 +375,10 @@ void TestOcrService::readsShortRowsWithFurigana() {
     const auto readingOf = [&](const QImage &picture) {
         return resultOf(readGame(recognition_, picture)).text();
     };
-    for (const auto &[row, furigana] :
-        {std::pair("錆びている。", "さ"), {"嘘でしょう！", "うそ"}}) {
+    for (const auto &[row, furigana, bottom] : {std::tuple("錆びている。", "さ", 22),
+             {"嘘でしょう！", "うそ", 22}, {"俺？", "おれ", 25}, {"猫", "ねこ", 25}}) {
         QImage picture = textBox(row);
-        addText(picture, {46 - 6 * int(QString(furigana).size()), 22}, 12, furigana);
+        addText(picture, {46 - 6 * int(QString(furigana).size()), bottom}, 12, furigana);
         QCOMPARE(readingOf(picture), plainLetters(row));
     }
     QImage columns = textBox("", {300, 240});
