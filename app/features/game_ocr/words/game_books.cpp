@@ -1,6 +1,6 @@
 #include "game_books.h"
 #include "data/api/wordbooks_api.h"
-#include "game_word_lookup.h"
+#include "game_terms.h"
 
 void GameBooks::load() {
     if (status_ != "loading") fetch().detach();

@@ -4,8 +4,8 @@
 #include "data/repositories/wordbook_repository.h"
 #include "domain/scan/entry_texts.h"
 #include "features/words/word_add_queue.h"
+#include "game_dictionary_failure.h"
 #include "game_terms.h"
-#include "game_text_search.h"
 #include "session.h"
 #include <QRegularExpression>
 

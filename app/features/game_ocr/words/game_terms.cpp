@@ -1,7 +1,9 @@
 #include "game_terms.h"
 #include "core/japanese.h"
+#include "domain/scan/entry_texts.h"
 #include "domain/scan/segmentation_chunks.h"
 #include <QRegularExpression>
+#include <QUuid>
 
 static const QString letter = QString("[ぁ-ゖァ-ヺ々〆ヵヶー") + kanjiRange + "]";
 
@@ -38,4 +40,14 @@ QString gameEntryMeaning(const DictionaryResult &entry, const QString &language)
         meanings += korean.isEmpty() ? sense.englishDefinitions : korean;
     }
     return meanings.join("; ");
+}
+
+bool isUuid(const QString &id) { return id.size() == 36 && !QUuid::fromString(id).isNull(); }
+
+bool isUsable(const DictionaryResult &entry) {
+    return entry.id && isUuid(*entry.id) && !entryTerm(entry).trimmed().isEmpty();
+}
+
+QString cut(const QString &text, qsizetype most) {
+    return text.left(most - (text.size() > most && text[most - 1].isHighSurrogate()));
 }

@@ -6,21 +6,14 @@
 #include "domain/game_ocr/game_term.h"
 #include "domain/scan/matching_entries.h"
 #include "domain/scan/source_spans.h"
-#include "domain/scan/entry_texts.h"
 #include "domain/scan/deinflection.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/terms_in_text.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/wrapped_rows.h"
+#include "game_dictionary_failure.h"
 #include "game_terms.h"
 #include <QRegularExpression>
-#include <QUuid>
-
-bool isUuid(const QString &id) { return id.size() == 36 && !QUuid::fromString(id).isNull(); }
-
-bool isUsable(const DictionaryResult &entry) {
-    return entry.id && isUuid(*entry.id) && !entryTerm(entry).trimmed().isEmpty();
-}
 
 /// A name in katakana above the dialogue, or before its quotation mark. Empty if there is none.
 static QString speakerOf(const QString &text) {

@@ -9,15 +9,6 @@ struct GameTextLookup {
     QStringList missing = {}, failed = {};
 };
 
-/// A lookup or save failed, with a code such as "invalidText".
-struct GameDictionaryFailure : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
-
-bool isUuid(const QString &id);
-/// Whether the entry has all data for a word.
-bool isUsable(const DictionaryResult &entry);
-
 /// Looks up the words of a text. Destroying it cancels the requests.
 class GameTextSearch : public QObject {
     Q_OBJECT

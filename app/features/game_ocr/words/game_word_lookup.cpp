@@ -1,25 +1,11 @@
 #include "game_word_lookup.h"
-#include "core/json/json.h"
 #include "domain/scan/entry_texts.h"
 #include "features/words/search/owned_words.h"
+#include "game_dictionary_failure.h"
 #include "game_terms.h"
 #include "session.h"
 
 static constexpr qsizetype longest = 5000;
-
-QString cut(const QString &text, qsizetype most) {
-    return text.left(most - (text.size() > most && text[most - 1].isHighSurrogate()));
-}
-
-QString gameCodeOf(std::exception_ptr failure, const char *otherwise) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const GameDictionaryFailure &refusal) {
-        return refusal.what();
-    } catch (const JsonError &) { return "invalidResponse"; } catch (const std::exception &) {
-        return otherwise;
-    }
-}
 
 bool GameWordLookup::lookUp(const QString &whole, bool again) {
     const QString text = cut(whole, longest);

@@ -53,8 +53,3 @@ private:
     QCache<QString, DictionaryResult> entries_{5000};  // by row
     QSet<QString> registered_;
 };
-
-/// Truncates a text without splitting a surrogate pair.
-QString cut(const QString &text, qsizetype most);
-/// Converts a failure to an error code.
-QString gameCodeOf(std::exception_ptr failure, const char *otherwise);

@@ -1,7 +1,8 @@
 #include "game_word_saver.h"
+#include "data/api/dictionary_api.h"
 #include "data/repositories/word_repository.h"
 #include "features/words/word_add_queue.h"
-#include "game_word_lookup.h"
+#include "game_dictionary_failure.h"
 #include "session.h"
 
 GameWordSaver::GameWordSaver(Session &session)
