@@ -13,7 +13,6 @@ public:
     Task<QVariant> ask(QString method, QVariantMap arguments = {}) {
         return host_.invoke("quelta/game-ocr", method, arguments);
     }
-    Task<QVariant> start() { return ask("start", {{"intervalMs", 750}}); }
     void configure(const GameOcrLook &look);
     /// Gives the host the learner, who has a screen area of their own.
     void open(const QString &learner) { send("openSession", {{"learner", learner}}).detach(); }

@@ -43,9 +43,7 @@ bool QuizSessionState::isTimed() const {
 }
 
 int QuizSessionState::dayPosition() const {
-    const int place = currentPrior() ? viewingPriorIndex + 1
-        : dayTotal() > 0             ? day.doneToday + index + 1
-                                     : position();
+    const int place = currentPrior() ? viewingPriorIndex + 1 : day.doneToday + index + 1;
     return std::clamp(place, 1, std::max(dayTotal(), 1));
 }
 

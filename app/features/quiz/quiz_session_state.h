@@ -165,7 +165,6 @@ struct QuizSessionState {
     bool shortOfDayTarget() const { return day.dayTarget > 0 && dayTotal() < day.dayTarget; }
     bool wantsWords() const { return shortOfDayTarget() && day.takesWords && !day.carriedOver; }
     int dayTotal() const { return day.doneToday + total(); }
-    int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     int dayPosition() const;
     QString nextDay() const { return localDayStart(settings); }
     /// Identifies the current card. Another takes its place if its word is removed.

@@ -213,7 +213,6 @@ QueltaSheet {
                             rightMargin: -9
                             verticalCenter: parent.verticalCenter
                         }
-                        // scrolls to it
                         GameTool {
                             objectName: "game-profile-region-redraw-" + region.index
                             text: Tr.gameOcr.profileDrawAgain
@@ -225,7 +224,7 @@ QueltaSheet {
                             }
                             onClicked: {
                                 sheet.model.redraw(region.modelData.id)
-                                canvas.forceActiveFocus()
+                                canvas.forceActiveFocus()  // scrolls to it
                             }
                         }
                         GameTool {
