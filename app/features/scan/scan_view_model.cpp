@@ -86,14 +86,17 @@ void ScanViewModel::reset(bool keepText) {
     publish({});
 }
 
+static QStringList linesOfText(const QString &text) {
+    const QString inKana = withRomajiAsKana(normalizedForSegmentation(text));
+    return chunkForSegmentation(joinCopiedColumns(joinWrappedRows(inKana, documentWidth)));
+}
+
 Task<> ScanViewModel::scan(Run run) {
     finder_.reset();
     small_ = {};
     try {
-        const QString text = withRomajiAsKana(normalizedForSegmentation(text_));
-        QStringList lines =
-            chunkForSegmentation(joinCopiedColumns(joinWrappedRows(text, documentWidth)));
-        if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
+        const QStringList lines =
+            mode_ == ScanEntryMode::Image ? co_await linesOfPicture(run) : linesOfText(text_);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,
             [this](ScanPhase::Value phase) { publish({.phase = phase}); });

@@ -1,7 +1,6 @@
 #include "word_lookup.h"
 #include "core/japanese.h"
 #include "data/http/api_failure.h"
-#include "domain/scan/extracted_word.h"
 #include "domain/scan/deinflection.h"
 #include "domain/scan/term_filter.h"
 
