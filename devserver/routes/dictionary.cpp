@@ -1,11 +1,13 @@
 #include "devserver/routes/dictionary.h"
 #include "app/core/japanese.h"
 #include "devserver/core/edict.h"
-#include "devserver/core/english.h"
-#include "devserver/core/korean.h"
-#include "devserver/core/morphemes.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
+#include "devserver/text/dictionary_forms.h"
+#include "devserver/text/english.h"
+#include "devserver/text/korean.h"
+#include "devserver/text/morphemes.h"
+#include "devserver/text/segments.h"
 #include <QRegularExpression>
 #include <set>
 

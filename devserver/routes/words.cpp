@@ -5,6 +5,7 @@
 #include "devserver/routes/dictionary.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
+#include "devserver/text/dictionary_forms.h"
 #include <QRegularExpression>
 
 namespace dev {

@@ -1,4 +1,4 @@
-#include "devserver/core/english.h"
+#include "devserver/text/english.h"
 #include <QHash>
 #include <QRegularExpression>
 #include <QStringList>

@@ -1,4 +1,4 @@
-#include "devserver/core/language_model.h"
+#include "devserver/text/language_model.h"
 #include "app/core/japanese.h"
 #include <QFile>
 #undef signals  // a name in GLib

@@ -1,10 +1,10 @@
+#include "devserver/text/segments.h"
 #include "app/core/japanese.h"
 #include "app/core/sentence_readings.h"
-#include "devserver/core/in_kanji.h"
-#include "devserver/core/phrases.h"
-#include "devserver/core/shouts.h"
-#include "devserver/core/spoken_forms.h"
-#include "devserver/routes/dictionary.h"
+#include "devserver/text/in_kanji.h"
+#include "devserver/text/phrases.h"
+#include "devserver/text/shouts.h"
+#include "devserver/text/spoken_forms.h"
 #include <QRegularExpression>
 #include <numeric>
 

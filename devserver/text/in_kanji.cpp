@@ -1,6 +1,6 @@
-#include "devserver/core/in_kanji.h"
+#include "devserver/text/in_kanji.h"
 #include "app/core/japanese.h"
-#include "devserver/core/language_model.h"
+#include "devserver/text/language_model.h"
 
 namespace dev {
 

@@ -1,4 +1,4 @@
-#include "devserver/core/korean.h"
+#include "devserver/text/korean.h"
 #include <QRegularExpression>
 
 namespace dev {

@@ -1,5 +1,5 @@
 #pragma once
-#include "devserver/core/morphemes.h"
+#include "devserver/text/morphemes.h"
 
 namespace dev {
 

@@ -1,5 +1,5 @@
-#include "devserver/core/morphemes.h"
-#include "devserver/routes/dictionary.h"
+#include "devserver/text/dictionary_forms.h"
+#include "devserver/text/morphemes.h"
 
 namespace dev {
 

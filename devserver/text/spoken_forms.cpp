@@ -1,5 +1,5 @@
-#include "devserver/core/spoken_forms.h"
-#include "devserver/core/morphemes.h"
+#include "devserver/text/spoken_forms.h"
+#include "devserver/text/morphemes.h"
 #include <QRegularExpression>
 
 namespace dev {

@@ -1,4 +1,4 @@
-#include "devserver/core/morphemes.h"
+#include "devserver/text/morphemes.h"
 #include "app/core/japanese.h"
 #include <mecab.h>
 

@@ -1,4 +1,4 @@
-#include "devserver/core/phrases.h"
+#include "devserver/text/phrases.h"
 
 namespace dev {
 

@@ -1,6 +1,6 @@
-#include "devserver/core/shouts.h"
+#include "devserver/text/shouts.h"
 #include "app/core/japanese.h"
-#include "devserver/core/morphemes.h"
+#include "devserver/text/morphemes.h"
 #include <QRegularExpression>
 
 namespace dev {

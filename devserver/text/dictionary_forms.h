@@ -1,0 +1,11 @@
+#pragma once
+#include "devserver/core/message.h"
+
+namespace dev {
+
+/// The verbs and adjectives of which the whole text may be a form, the most likely one first:
+/// いって belongs to いう and いく. {"base", "inflection"}, the latter as in the dictionary's
+/// codes.
+std::vector<Json> dictionaryFormsOf(const std::string &text);
+
+}  // namespace dev
