@@ -60,7 +60,8 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     });
     const auto chosen = matchingEntries(term, sounding);
     if (chosen.isEmpty()) return false;
-    const bool isListed = listed.lists(term.base);
+    const bool isListed = std::ranges::any_of(places,
+        [&](const TermSpan &place) { return place.term == term.base && listed.hasItemAt(place); });
     const bool isDoubtful = hasRival(chosen[0], term, isListed, sounding) ||
         isRatherForm(term.reading, chosen[0], entries) ||
         (!isListed && isFarFetched(chosen[0], term.reading));

@@ -253,6 +253,12 @@ bool ListedWords::lists(const QString &term) const {
         items, [&](const ListedItem &item) { return item.isListed && item.term == term; });
 }
 
+bool ListedWords::hasItemAt(const TermSpan &place) const {
+    return std::ranges::any_of(items, [&](const ListedItem &item) {
+        return item.isListed && item.line == place.line && item.start == place.start;
+    });
+}
+
 bool ListedWords::explains(const QString &term) const {
     return std::ranges::any_of(
         items, [&](const ListedItem &item) { return item.isMeant && item.term == term; });

@@ -18,6 +18,8 @@ struct ListedWords {
 
     /// Whether a list has the term, which is no fragment then: もの, はは.
     bool lists(const QString &term) const;
+    /// Whether a word of a list stands there, which the server may have written otherwise.
+    bool hasItemAt(const TermSpan &place) const;
     /// Whether the list tells what the term means, so that no other word is meant.
     bool explains(const QString &term) const;
     /// Whether a term was only found in unknown items that have more than words and particles, so
