@@ -151,28 +151,6 @@ bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &lin
     return meant.has_value();
 }
 
-/// Finds the verb of a form in kanji, if its reading or meaning tells it: 降ります is from 降る or
-/// 降りる.
-void findVerb(
-    ListedItem &item, const QString &reading, const EntriesByItem &entries, const QString &line) {
-    const auto verbs = possibleVerbs(item.term), heard = possibleVerbs(reading);
-    QList<DictionaryResult> candidates;
-    for (qsizetype i = 0; i < verbs.size(); ++i) {
-        SegmentedTerm verb = verbs[i];
-        verb.isReadingGiven = heard.size() == verbs.size();
-        if (verb.isReadingGiven) verb.reading = heard[i].base;
-        for (const auto &entry : matchingEntries(verb, entries.value(verb.base)))
-            if (hasPartOfSpeech(entry, verb.pos) &&
-                (!verb.isReadingGiven || entry.japanese[0].reading == verb.reading))
-                candidates += entry;
-    }
-    const bool isSure = candidates.size() == 1 && isPoliteVerb(item.term, entries);
-    const auto meant = isSure ? candidates[0] : meantBeside(item, line, candidates, entries);
-    if (!meant) return;
-    item.term = entryTerm(*meant);
-    item.reading = meant->japanese[0].reading;
-}
-
 /// Whether a list has the days of the week with their short form in Korean, 月 월 火 화. Alone,
 /// those are readings of the kanji.
 bool hasWeekInKorean(const QStringList &lines) {
@@ -181,14 +159,27 @@ bool hasWeekInKorean(const QStringList &lines) {
     return lines.join('\n').contains(week);
 }
 
-/// Finds the day of the week that a kanji is short for, if its meaning tells it, 月 Monday.
-void findWeekday(
-    ListedItem &item, const EntriesByItem &entries, const QString &line, bool isInWeek) {
-    const auto days = entries.value(item.term + "曜日");
-    const auto day = isInWeek && !days.isEmpty() ? days[0] : meantBeside(item, line, days, entries);
-    if (!day) return;
-    item.term = entryTerm(*day);
-    item.reading = day->japanese[0].reading;
+/// Finds the word that kanji are a form of, if its reading or meaning tells it: 降ります is from
+/// 降る or 降りる, and 月, Monday, is short for 月曜日.
+void findWholeWord(ListedItem &item, const QString &reading, const EntriesByItem &entries,
+    const QString &line, bool isInWeek) {
+    const auto words = possibleWords(item.term), heard = possibleWords(reading);
+    QList<DictionaryResult> candidates;
+    for (qsizetype i = 0; i < words.size(); ++i) {
+        SegmentedTerm word = words[i];
+        word.isReadingGiven = heard.size() == words.size();
+        if (word.isReadingGiven) word.reading = heard[i].base;
+        for (const auto &entry : matchingEntries(word, entries.value(word.base)))
+            if ((word.pos.isEmpty() || hasPartOfSpeech(entry, word.pos)) &&
+                (!word.isReadingGiven || entry.japanese[0].reading == word.reading))
+                candidates += entry;
+    }
+    const bool isDay = isInWeek && !readingOfWeekday(item.term).isEmpty(),
+               isSure = candidates.size() == 1 && (isDay || isPoliteVerb(item.term, entries));
+    const auto meant = isSure ? candidates[0] : meantBeside(item, line, candidates, entries);
+    if (!meant) return;
+    item.term = entryTerm(*meant);
+    item.reading = meant->japanese[0].reading;
 }
 
 /// Finds how kanji with several readings are read, if the list or their meaning tells it: 開く,
@@ -332,8 +323,7 @@ ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
         if (hasKanji(item.term)) {
             const QString beside = listed.readingOf(item),
                           reading = beside.isEmpty() ? furigana.of(item) : beside;
-            findVerb(item, reading, entries, lines[item.line]);
-            if (!item.reading) findWeekday(item, entries, lines[item.line], isWeek);
+            findWholeWord(item, reading, entries, lines[item.line], isWeek);
             if (!item.reading) findReading(item, reading, entries, lines[item.line]);
         } else if (!findWord(item, entries, lines[item.line], counter) &&
             isAlone(item, rows, listed))
