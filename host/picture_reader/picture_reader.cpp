@@ -198,20 +198,20 @@ OcrLine withSmallLetter(OcrLine read, const QImage &grey, const LineBox &line) {
     return read;
 }
 
-/// Joins the parts of a line that has 〜 between them.
-OcrLine joinedByWaves(const std::vector<OcrLine> &parts) {
+/// Joins the parts of a line with the signs between them.
+OcrLine joined(const std::vector<OcrLine> &parts, const QString &signs) {
     if (parts.size() == 1) return parts[0];
     OcrLine line;
-    QStringList texts;
-    double sure = 0;
+    double sure = 0, letters = 0;
     for (const OcrLine &part : parts) {
-        texts += part.text;
+        if (&part != &parts.front()) line.text += signs[&part - &parts.front() - 1];
+        line.text += part.text;
+        letters += double(part.text.size());
         line.unclear += part.unclear;
         line.leastSure = std::min(line.leastSure, part.leastSure);
         sure += part.confidence * double(part.text.size());
     }
-    line.confidence = sure / std::max(1.0, double(texts.join("").size()));
-    line.text = texts.join(u'〜');
+    line.confidence = sure / std::max(1.0, letters);
     return line;
 }
 
@@ -224,7 +224,7 @@ OcrLine readWithSigns(
         const OcrLine read = readLine(reader, colours, grey, part, false);
         parts.push_back(withSmallLetter(withQuestionMark(read, reader, grey, part), grey, part));
     }
-    OcrLine read = parts.empty() ? OcrLine{.confidence = 1} : joinedByWaves(parts);
+    OcrLine read = parts.empty() ? OcrLine{.confidence = 1} : joined(parts, signs.between);
     if (!read.text.isEmpty() || signs.letters.empty())
         read.text = signs.before + read.text + signs.after;
     return read;

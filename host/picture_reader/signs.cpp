@@ -104,6 +104,64 @@ bool isWave(const QImage &strip, const Glyph &glyph, int line) {
     return crest < 0.4 && trough > 0.6 && middleAt(0) > crest + 0.1 && middleAt(1) < trough - 0.1;
 }
 
+/// The ink of a glyph in one column, from its top to its bottom.
+Run extentOfColumn(const QImage &strip, int x) {
+    Run extent{0, 0};
+    for (int y = 0; y < strip.height(); ++y) {
+        if (!isDark(strip, x, y)) continue;
+        if (extent.to == 0) extent.from = y;
+        extent.to = y + 1;
+    }
+    return extent;
+}
+
+/// An arrow such as → or ⇔ has a thin middle and, at one end or both, a head that ends in a tip.
+/// Its upper half is like the lower one.
+bool isArrow(const QImage &strip, const Glyph &glyph, int line) {
+    const int width = glyph.width(), height = glyph.height();
+    if (width < 0.4 * line || height < 0.25 * line || height > 0.8 * line) return false;
+    const double middle = (glyph.parts.front().from + glyph.parts.back().to) / 2.0;
+    int highest = 0, head = 0;
+    for (int x = glyph.columns.from; x < glyph.columns.to; ++x) {
+        const Run ink = extentOfColumn(strip, x);
+        if (std::abs((ink.from + ink.to) / 2.0 - middle) > 0.08 * line + 1) return false;
+        if (ink.size() > highest) {
+            highest = ink.size();
+            head = x;
+        }
+    }
+    const auto sizeAt = [&](double part) {
+        return extentOfColumn(strip, glyph.columns.from + int(part * (width - 1))).size();
+    };
+    const double place = double(head - glyph.columns.from) / width;
+    return place > 0.05 && place < 0.95 && sizeAt(0.5) < 0.65 * height &&
+        sizeAt(0) < 0.5 * height && sizeAt(1) < 0.5 * height;
+}
+
+/// ★ or ☆, which marks a row: its middle is filled or empty, where the strokes of 文 or 大 meet.
+bool isStar(const QImage &strip, const Glyph &glyph, int line) {
+    const int width = glyph.width(), height = glyph.height();
+    if (glyph.parts.size() != 1 || height < 0.5 * line || width < 0.85 * height ||
+        width > 1.3 * height)
+        return false;
+    const Run top = extentOf(glyph, 0, height / 8), arms = extentOf(glyph, height / 4, height / 2),
+              legs = extentOf(glyph, 7 * height / 8, height);
+    if (top.size() > 0.3 * width || arms.size() < 0.95 * width || legs.size() > 0.9 * width ||
+        legs.size() < 0.5 * width || glyph.strokesOfRows.back() > 2)
+        return false;
+    const auto isCentred = [&](Run row) {
+        return std::abs(row.from + row.to - width) < 0.25 * width;
+    };
+    if (std::ranges::count_if(glyph.rows, isCentred) < 0.85 * height) return false;
+    const int x = glyph.columns.from + width / 2, y = glyph.parts[0].from + int(0.52 * height),
+              rim = std::max(2, line / 12);
+    double dark = 0;
+    for (int dy = -rim; dy <= rim; ++dy)
+        for (int dx = -rim; dx <= rim; ++dx) dark += isDark(strip, x + dx, y + dy);
+    dark /= (2 * rim + 1) * (2 * rim + 1);
+    return dark < 0.1 || dark > 0.9;
+}
+
 /// ▼ or ▽, which blinks while a game waits. Its tip may be cut off.
 bool isIcon(const Glyph &glyph) {
     const int width = glyph.width(), height = glyph.height();
@@ -178,6 +236,7 @@ Signs signsIn(const QImage &grey, LineBox row) {
     }
     for (; first != last; ++first) {
         const Glyph glyph(strip, *first);
+        if (isStar(strip, glyph, line)) continue;
         const QString sign = isWave(strip, glyph, line) ? "〜" : bracket(glyph, line, true);
         if (sign.isEmpty()) break;
         signs.before += sign;
@@ -199,7 +258,12 @@ Signs signsIn(const QImage &grey, LineBox row) {
     };
     double from = first == glyphs.begin() ? 0 : between(first[-1], *first);
     for (auto glyph = first + 1; glyph < last - 1; ++glyph) {
-        if (!isWave(strip, Glyph(strip, *glyph), line)) continue;
+        const Glyph sign(strip, *glyph);
+        const QString mark = isWave(strip, sign, line) ? "〜"
+            : isArrow(strip, sign, line)               ? "→"
+                                                       : "";
+        if (mark.isEmpty()) continue;
+        signs.between += mark;
         signs.letters.push_back(row.part(from, between(glyph[-1], *glyph)));
         from = between(*glyph, glyph[1]);
     }

@@ -5,10 +5,11 @@
 #include <vector>
 
 /// Signs at the ends of a row whose shape is simpler to tell than to learn: the recognizer takes ？
-/// for 2 or 3, 」 for 1, and the icon ▼ of a game for マ or ツ.
+/// for 2 or 3, 」 for 1, the icon ▼ of a game for マ or ツ, and ★ before a word for 文.
 struct Signs {
     QString before, after;
-    std::vector<LineBox> letters;  // the rest of the row, divided where it has 〜
+    QString between;               // 〜 or →, which divide the rest of the row
+    std::vector<LineBox> letters;  // its parts
 };
 
 Signs signsIn(const QImage &grey, LineBox row);

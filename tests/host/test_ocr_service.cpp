@@ -46,6 +46,7 @@ private slots:
     void readsMeaningsBesideWords_data();
     void readsMeaningsBesideWords();
     void readsMeaningsInBrackets();
+    void readsNoWordsInMarks();
     void readsNothingBetweenColumns();
     void readsKoreanTimesOfMessages();
     void readsThinLettersOfLists();
@@ -170,6 +171,13 @@ void TestOcrService::readsMeaningsBesideWords() {
 void TestOcrService::readsMeaningsInBrackets() {
     QCOMPARE(read(photographed({{"宿題(숙제)"}, {"練習(연습)"}, {"教室 (교실)"}})),
         "宿題\t(숙제)\n練習\t(연습)\n教室\t(교실)");
+}
+
+/// ★ was 文, ☆ 六, and ↔ る.
+void TestOcrService::readsNoWordsInMarks() {
+    QCOMPARE(read(photographed({{"★ 比べる"}, {"☆ 戻る"}, {"上 ↔ 下"}, {"強い ⇔ 弱い"}, {"大文字"},
+                 {"むしめがね"}})),
+        "比べる\n戻る\n上→下\n強い→弱い\n大文字\nむしめがね");
 }
 
 /// The space before 벽 was taken for a word.
