@@ -20,16 +20,20 @@ Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     co_return toMessage(withJoinedLines(co_await readAnyWayUp(picture, stop)));
 }
 
-/// Whether this isn't only scenery, or text on its side, that looks like a few letters.
+/// Whether this isn't only scenery, or text on its side, that looks like a few letters. Screens
+/// have unclear ones between the text.
 static bool isText(const QList<OcrLine> &lines) {
-    double letters = 0, sure = 0;
+    constexpr double enough = 12;
+    double letters = 0, sure = 0, clear = 0;
     for (const OcrLine &line : lines) {
         const auto known = double(std::ranges::count_if(line.text,
             [](QChar c) { return isJapanese(c) || c.script() == QChar::Script_Hangul; }));
         letters += known;
         sure += known * line.confidence;
+        if (line.confidence >= 0.9)
+            clear += double(std::ranges::count_if(line.text, [](QChar c) { return c.isLetter(); }));
     }
-    return letters > 0 && sure >= 0.8 * letters;
+    return clear >= enough || (letters > 0 && sure >= 0.8 * letters);
 }
 
 /// Not every photo that lies on its side has an orientation in its file.
