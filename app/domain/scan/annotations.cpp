@@ -244,8 +244,15 @@ static QStringList withoutKanaTables(QStringList lines) {
     return lines;
 }
 
+/// Without the times of messages in Korean, which are no meanings: 오후 2:19 beside こんにちは.
+static QStringList withoutTimes(QStringList lines) {
+    static const QRegularExpression time("(?<![\\p{L}\\[])(오전|오후)[ \\t]*[0-9]{1,2}:[0-9]{2}");
+    blankOut(lines, time);
+    return lines;
+}
+
 QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
-    lines = withoutSenders(withoutHeader(std::move(lines)));
+    lines = withoutTimes(withoutSenders(withoutHeader(std::move(lines))));
     return withoutOnReadings(withoutCountedReadings(std::move(lines)));
 }
