@@ -50,12 +50,19 @@ std::vector<Bubble> bubblesOf(const std::vector<LineBox> &columns) {
     std::vector<Bubble> bubbles;
     for (const LineBox &column : columns) {
         Bubble bubble{{column}, column.area()};
+        // behind a space, such as the one after ！
+        const auto goesOn = [&](const LineBox &piece) {
+            const QPointF way = piece.middle - column.middle;
+            const double gap = std::abs(way.y()) - (piece.length + column.length) / 2;
+            return std::abs(way.x()) < 0.25 * letter && gap < 1.5 * letter;
+        };
         const auto isNear = [&, area = bubble.area](const Bubble &other) {
             // columns of a page may be further apart, but begin at the same height
             const bool aligned = std::abs(other.area.top() - area.top()) < 1.4 * letter;
             const double across = (aligned ? 2.2 : 1.2) * std::max(letter, column.height),
                          along = 0.2 * column.height;
-            return other.area.intersects(area.adjusted(-across, -along, across, along));
+            return other.area.intersects(area.adjusted(-across, -along, across, along)) ||
+                std::ranges::any_of(other.columns, goesOn);
         };
         std::erase_if(bubbles, [&](const Bubble &other) {
             if (!isNear(other)) return false;

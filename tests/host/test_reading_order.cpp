@@ -73,6 +73,8 @@ void TestReadingOrder::readsLinesInOrder_data() {
                column(296, 134, 700), column(228, 100, 60, 22)};
     QTest::newRow("two pages with furigana between their columns") << Lines{
         column(800, 100, 900), column(715, 100, 800), column(300, 100, 700), column(215, 100, 200)};
+    QTest::newRow("a column with a space in it")
+        << Lines{column(500, 100, 90), column(500, 230, 60), column(450, 100, 90)};
     QTest::newRow("two tiers") << Lines{
         column(500, 100, 300), column(432, 100, 60), column(500, 500, 300), column(432, 500, 60)};
 }
