@@ -123,6 +123,8 @@ GalleryPage {
             value: "A wordbook whose name is much longer than the field"
             enabled: false
         }
+        FilterField { text: "N3 + 2" }
+        FilterField { text: "N3 + 2"; ringed: true }
     }
     Sample {
         title: "Time of day"

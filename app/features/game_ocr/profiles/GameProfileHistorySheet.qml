@@ -27,38 +27,17 @@ QueltaSheet {
         return { value: region.id, label: region.label }
     }
 
-    component Filter: Pressable {
+    component Filter: FilterField {
         id: filter
         property alias options: picker.options
         property alias current: picker.current
         signal picked(string value)
-        implicitHeight: Theme.forText(36)
-        leftPadding: 12; rightPadding: 10
         text: picker.label
-        font: Theme.face(13, 600, 0)
         onClicked: picker.choose()
         OptionPicker {
             id: picker
             title: picker.options[0]?.label ?? ""
             onPicked: value => filter.picked(value)
-        }
-        background: FieldFrame {
-            StateTint { control: filter; radius: 8 }
-            FocusRing { visible: filter.ringed }
-        }
-        contentItem: Row {
-            spacing: 6
-            Label {
-                anchors.verticalCenter: parent.verticalCenter
-                text: filter.text
-                font: filter.font
-            }
-            Icon {
-                anchors.verticalCenter: parent.verticalCenter
-                name: "chevron-down"
-                size: 14
-                color: Theme.mutedForeground
-            }
         }
     }
     action: GameTool {
