@@ -51,7 +51,11 @@ public:
                                const QString &>)
             made = std::make_shared<Part>(api, *platform.preferences, userId);
         else if constexpr (std::default_initializable<Part>) made = std::make_shared<Part>();
-        else made = std::make_shared<Part>(*platform.preferences, userId);
+        else {
+            static_assert(std::constructible_from<Part, Preferences &, const QString &>,
+                "The constructor of a service takes the session, which has the other services");
+            made = std::make_shared<Part>(*platform.preferences, userId);
+        }
         if constexpr (std::derived_from<Part, ViewModel>) emit viewModelCreated(made.get());
         parts_.push_back({typeid(Part), made});
         return *made;
