@@ -263,7 +263,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("guesses");
     QTest::newRow("words that sound alike") << "はし\nねこ\nかがく" << "科学 箸";
-    QTest::newRow("with their meaning") << "はし 다리\nねこ 고양이\nさんじ 3시" << "";
+    QTest::newRow("with their meaning") << "はし 다리\nねこ 고양이\nさんじ 3시\nひがし 동" << "";
     QTest::newRow("another meaning") << "かち 도보\nあたま 머리\nこし 허리" << "勝ち";
     QTest::newRow("words of neighbouring levels") << "かた\nまど\nいし" << "方 石";
     QTest::newRow("opposites") << "さむい→あつい\nつよい→よわい" << "厚い";
