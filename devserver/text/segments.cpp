@@ -46,7 +46,8 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
 }
 
 /// Tells words apart that MeCab takes for others: 強くなれる has なる, for 慣れる would have its
-/// kanji, 恋してる no 恋しい, 来させる no 来す, 夢みたい no 夢みる, and そばにいれば no 入れ歯.
+/// kanji, 恋してる no 恋しい, 行く行く！ no ゆくゆく, 来させる no 来す, 夢みたい no 夢みる, and
+/// そばにいれば no 入れ歯.
 static void readAsSaid(std::vector<Morpheme> &morphemes, const QString &text) {
     for (size_t i = 0; i < morphemes.size(); ++i) {
         QStringList &features = morphemes[i].features;
@@ -63,6 +64,8 @@ static void readAsSaid(std::vector<Morpheme> &morphemes, const QString &text) {
             features = morphemesOf("来る")[0].features;
         if (morphemes[i].written == "夢み" && next.value(6) == "たい")
             features = morphemesOf("夢を")[0].features;
+        if (morphemes[i].written == "行く行く" && next.value(6) != "は")
+            features = morphemesOf("行く")[0].features;
         if (kana == "いれば" && features[0] == "名詞" && next.value(0) != "助詞")
             features = morphemesOf("いる")[0].features;
     }

@@ -201,10 +201,10 @@ bool ListReader::isUnknown(const QString &item) const {
         });
 }
 
-/// A noun with its verb or adjective, such as 頭が痛い. In a sentence, its words are worth learning
-/// too.
+/// A noun with its verb or adjective, such as 頭が痛い, or a verb that is said twice. In a
+/// sentence, its words are worth learning too.
 static bool isPhrase(const QString &term) {
-    static const QRegularExpression phrase("^.+[がをに].*[ぁ-ゖ]$");
+    static const QRegularExpression phrase("^.+[がをに].*[ぁ-ゖ]$|^(.+[うくぐすつぬぶむる])\\1$");
     return hasKanji(term) && term.contains(phrase);
 }
 

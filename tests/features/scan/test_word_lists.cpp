@@ -220,6 +220,7 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "火 木";
     QTest::newRow("times of day") << "9:00 午前 A.M.\n3:00 午後 P.M.\n4:00 午後 P.M."
                                   << "午前 午後";
+    QTest::newRow("a verb said twice") << "行く行く！" << "行く";
     QTest::newRow("part of another word") << "あめ: candyfloss\nみる: to see" << "雨 見る";
 }
 
