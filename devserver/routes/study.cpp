@@ -1,4 +1,5 @@
 #include "devserver/routes/study.h"
+#include "devserver/routes/word_meanings.h"
 #include "devserver/routes/words.h"
 
 namespace dev {

@@ -1,52 +1,13 @@
 #include "devserver/routes/words.h"
-#include "devserver/core/edict.h"
 #include "devserver/routes/achievements.h"
 #include "devserver/routes/corrections.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/routes/routes.h"
 #include "devserver/routes/study.h"
+#include "devserver/routes/word_meanings.h"
 #include "devserver/text/dictionary_forms.h"
-#include <QRegularExpression>
 
 namespace dev {
-
-/// The meaning of a dictionary entry in both languages. Only the built-in words have a Korean one.
-static Json meaningsOf(const Call &call, const Json &entryId) {
-    const Call one = call.with({{"entryId", entryId}});
-    Json known = one.row("select en, ko from dictionary.entries where id = :entryId");
-    if (known.is_null()) return known;
-    const Json senses = entriesOf(one, "where e.id = :entryId")[0]["senses"];  // as it is offered
-    std::string first;
-    for (const std::string each : senses[0]["englishDefinitions"])
-        first += (first.empty() ? "" : ", ") + each;
-    known["firstSense"] = first;
-    if (known["en"].is_null()) known["en"] = first;
-    return known;
-}
-
-/// Whether a learner with this language can't be expected to read the text.
-static bool isForeign(const std::string &text, const std::string &locale) {
-    static const QRegularExpression hangul("\\p{Hangul}"), latin("\\p{Latin}");
-    const QString letters = QString::fromStdString(text);
-    const bool isKorean = letters.contains(hangul);
-    return locale == "ko" ? !isKorean && letters.contains(latin) : isKorean;
-}
-
-/// Whether the text is the first of these meanings, or several from the first one on.
-static bool isFirstOf(const std::string &all, const std::string &text) {
-    return (all + ", ").starts_with(text + ", ");
-}
-
-void translate(const Call &call, Json &word) {
-    const std::string locale = call.text("locale"), written = word["meaning"];
-    if (!isForeign(written, locale)) return;
-    const Json known = meaningsOf(call, word["dictionaryEntryId"]);
-    if (known.is_null() || known[locale].is_null()) return;
-    const std::string translated = known[locale];
-    const bool isTaken = isFirstOf(known["firstSense"], written) ||
-        (!known["ko"].is_null() && isFirstOf(known["ko"], written));
-    word["meaning"] = isTaken ? translated : translated + ", " + written;
-}
 
 /// A leech was forgotten often. Counting `lapses` would miss words that never stick: clients leave
 /// out what is still being learnt.
@@ -166,20 +127,6 @@ static void correctEntry(const Call &call, const Json &id) {
                     select lexeme from dictionary.entries same where same.term = words.term and same.reading = words.reading)))))");
 }
 
-/// The meaning of a new word. Learners of both languages may see it, so one that was taken from the
-/// dictionary is kept in both. A Korean one may arrive after a change of language, but who writes
-/// English in Korean wants that.
-static Json meanings(const Call &call) {
-    const std::string given = call.text("meaning");
-    const Json own = {{"meaning", given}, {"meaningKo", nullptr}};
-    const Json known = meaningsOf(call, call.values["dictionaryEntryId"]);
-    if (known.is_null() || known["ko"].is_null()) return own;
-    const std::string korean = known["ko"];
-    if (isFirstOf(korean, given)) return {{"meaning", known["en"]}, {"meaningKo", given}};
-    const bool isTaken = call.text("locale") != "ko" && isFirstOf(known["firstSense"], given);
-    return isTaken ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
-}
-
 /// A mastered word would wait for months otherwise.
 static void learnAgain(const Call &call, const Json &wordId) {
     const Call one = call.with({{"studyId", beginStudy(call, wordId)}});
@@ -200,7 +147,7 @@ static Response create(Call &call) {
     refuseIf(call,
         "select 1 from words where userId = :me and ((term, reading) = (:term, :reading) "
         "or termId = termIdOf(:dictionaryEntryId, :term, :reading))");
-    call.values.update(meanings(call));
+    call.values.update(newMeanings(call));
     const auto word = call.row(R"(
         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, notes, partOfSpeech, jlptLevel, semanticCategory, tags,
                            createdAt, updatedAt)
@@ -212,41 +159,6 @@ static Response create(Call &call) {
     if (added["mastered"] != true) return added;
     learnAgain(call, word["id"]);  // it was mastered in another wordbook
     return wordOf(call, word["id"]);
-}
-
-/// Whether the text has one of these meanings, as "market (economy)" has that of "fair, market".
-static bool hasMeaningOf(const std::string &meanings, const std::string &text) {
-    static const QRegularExpression comma("\\s*[,;]\\s*"), marks("[^\\p{L}\\p{N}]+");
-    const auto plain = [](const QString &each) {
-        return ' ' + QString(each.toLower()).replace(marks, " ").trimmed() + ' ';
-    };
-    const QString written = plain(QString::fromStdString(text));
-    return std::ranges::any_of(QString::fromStdString(meanings).split(comma, Qt::SkipEmptyParts),
-        [&](const QString &each) { return written.contains(plain(each)); });
-}
-
-/// The meanings after this request, in both languages; null if the text of the word stays the same.
-/// Whoever writes one keeps the other, unless a single text serves both. A changed copy is the
-/// learner's own, and keeps what they were shown.
-static Json changedMeanings(const Call &call) {
-    const auto shownIn = [&](const char *locale) -> std::string {
-        return wordOf(call.with({{"locale", locale}}), call.values["id"])["meaning"];
-    };
-    std::string english = shownIn("en"), korean = shownIn("ko");
-    const std::string given = call.text("meaning"), locale = call.text("locale");
-    std::string &own = locale == "ko" ? korean : english;
-    const bool isNew = !given.empty() && given != own;
-    const bool isCorrected = call.has(R"(
-        select 1 from words where id = :id and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))");
-    if (!isNew && !isCorrected) return {{"meaning", nullptr}};
-    const bool isOther = isCorrected && !hasMeaningOf(own, given);
-    const bool isTranslation = isForeign(own, locale) && !isForeign(given, locale);
-    // another word with another meaning: that in the other language comes from the dictionary
-    if (isNew && (isOther || (english == korean && !isTranslation))) english = korean = given;
-    else if (isNew) own = given;
-    Json meanings = {{"meaning", english}, {"meaningKo", nullptr}};
-    if (korean != english) meanings["meaningKo"] = korean;
-    return meanings;
 }
 
 static Response update(Call &call) {

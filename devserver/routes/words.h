@@ -8,10 +8,6 @@ namespace dev {
 std::vector<Json> wordsOf(const Call &call, const std::string &from);
 Json wordOf(const Call &call, const Json &id);
 
-/// Puts the dictionary's meaning before one that somebody else has written in another language, or
-/// in place of one that they took from the dictionary.
-void translate(const Call &call, Json &word);
-
 /// A page of them, by the sorting and offset of the request.
 Json pageOf(const Call &call, const std::string &from);
 
