@@ -36,6 +36,12 @@ ScrollArea {
             : 0
     }
 
+    /// The examples open below what is visible if there is little place.
+    onContentHeightChanged: if (examplesOpen) {
+        const first = shown.itemAt(0)
+        const end = first ? first.mapToItem(contentItem, 0, first.height).y + 8 : 0
+        contentY = Math.max(contentY, Math.min(end, contentHeight) - height)
+    }
     contentHeight: Math.max(height, column.height)
 
     component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4 }
@@ -152,6 +158,7 @@ ScrollArea {
                     spacing: 8
                     visible: parent.height
                     Repeater {
+                        id: shown
                         // keeps the delegates when the list changes without a difference
                         model: card.examplesOpen ? card.examples.length : 0
                         ExampleRow {

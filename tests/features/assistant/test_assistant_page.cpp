@@ -561,6 +561,8 @@ void TestAssistantPage::ratesAndReportsReply() {
     QTRY_VERIFY(!state().streaming && reply());
     // only the response is lost
     server_.injectFault({.method = "PUT", .drop = dev::Fault::AfterWork, .times = 1});
+    const QQuickItem *helpful = learner_->find("assistant-helpful-" + state().newestId);
+    QTRY_VERIFY(helpful->isEnabled());  // the ratings are loaded
     learner_->press("assistant-helpful-" + state().newestId);
     QVERIFY(learner_->reads("notice", "Rating saved."));
     learner_->press("assistant-helpful-" + state().newestId);

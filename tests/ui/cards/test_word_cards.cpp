@@ -114,16 +114,18 @@ void TestWordCards::scrollsToFocus() {
     showStudyCard();
     viewer->shown->setHeight(300);
     viewer->press("quiz-show-examples");
-    viewer->window.grabWindow();
-    viewer->find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason);
-    // the card is higher than the view, so its top stays visible
-    QCOMPARE(viewer->shown->property("contentY"), 0);
     const QQuickItem *example = viewer->find("quiz-example-row-0");
+    const auto isInSight = [&] {
+        const QRectF place = example->mapRectToItem(
+            viewer->shown.get(), {0, 0, example->width(), example->height()});
+        return place.top() >= 0 && place.bottom() <= 300;
+    };
+    QTRY_VERIFY(isInSight());
+    QTest::qWait(400);  // until all have opened
+    viewer->find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason);
+    QVERIFY(isInSight());  // since the card fills the view already
     for (int i = 0; i < 10 && !example->hasActiveFocus(); ++i) viewer->pressKey(Qt::Key_Tab);
-    const QRectF place =
-        example->mapRectToItem(viewer->shown.get(), {0, 0, example->width(), example->height()});
-    QVERIFY2(
-        place.top() >= 0 && place.bottom() <= 300, qPrintable(QString::number(place.bottom())));
+    QVERIFY(isInSight());
 }
 
 void TestWordCards::largeAnswerStaysInSight() {

@@ -9,10 +9,17 @@ Row {
     required property Reply reply
     readonly property bool rateable: row.status === ReplyStatus.Complete
     readonly property bool unknown: rateable && feedback.status === ViewModel.Failed
-    readonly property bool ready: feedback.status === ViewModel.Ready && !feedback.state.saving
     readonly property bool helpful: Array.from(feedback.state.helpful).includes(row.message)
     readonly property bool unhelpful: Array.from(feedback.state.unhelpful).includes(row.message)
 
+    /// Stays enabled while its rating is saved, so that it keeps the focus.
+    component Rating: SmallAction {
+        visible: actions.rateable && !actions.unknown
+        enabled: actions.feedback.status === ViewModel.Ready
+        opacity: actions.feedback.state.saving === actions.row.message ? 0.5 : 1
+        Accessible.checkable: true
+        Accessible.checked: on
+    }
     function toShare(): string { return reply.toShare(row.whole, !row.engine) }
 
     leftPadding: 10
@@ -35,20 +42,15 @@ Row {
         icon.name: "refresh-cw"
         onClicked: { actions.feedback.refresh(); actions.feedback.loadIfStale() }
     }
-    SmallAction {
+    Rating {
         objectName: "assistant-helpful-" + actions.row.message
-        visible: actions.rateable && !actions.unknown
-        enabled: actions.ready
-        busy: actions.feedback.state.saving === actions.row.message
         on: actions.helpful
         text: Tr.assistant.helpfulResponse
         icon.name: actions.helpful ? "thumbs-up-filled" : "thumbs-up"
         onClicked: actions.feedback.rate(actions.row.message, true)
     }
-    SmallAction {
+    Rating {
         objectName: "assistant-unhelpful-" + actions.row.message
-        visible: actions.rateable && !actions.unknown
-        enabled: actions.ready
         on: actions.unhelpful
         text: Tr.assistant.unhelpfulResponse
         icon.name: actions.unhelpful ? "thumbs-down-filled" : "thumbs-down"

@@ -38,7 +38,10 @@ BesideTabs {
                 easing.type: Easing.OutCubic
             }
         }
-        PauseAnimation { duration: 3000 - Theme.time(240) - Theme.time(300) }
+        // longer for what takes longer to read
+        PauseAnimation {
+            duration: Math.max(3000, 8 * card.implicitWidth) - Theme.time(240) - Theme.time(300)
+        }
         NumberAnimation { target: card; property: "opacity"; to: 0; duration: Theme.time(300) }
         ScriptAction { script: Notices.dismiss() }
     }
