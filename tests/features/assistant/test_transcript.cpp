@@ -26,6 +26,7 @@ private slots:
     void leadsToEarlierChanges();
     void splitsLongMessagesIntoRows_data();
     void splitsLongMessagesIntoRows();
+    void repeatsTheHeadOfALongTable();
 
 private:
     AssistantViewModel &conversation() {
@@ -449,6 +450,24 @@ void TestTranscript::splitsLongMessagesIntoRows() {
     }
     QCOMPARE(all.remove("```\n"), QString(text).remove("```\n"));
     QCOMPARE(rows.last().whole, text);
+}
+
+/// Each row has a table of its own, which is short enough to be laid out while it grows.
+void TestTranscript::repeatsTheHeadOfALongTable() {
+    const QString head = "| Word | Meaning |\n|:--|--:|\n", line = "| 猫 | a cat |\n",
+                  table = head + line.repeated(1000), before = "Here they are:\n",
+                  after = "\nThat is all.";
+    const auto rows =
+        rowsOf(newMessage(ChatRole::assistant, "long", {TextBlock{before + table + after}}),
+            learner_->app->session->service<ChatSessionStore>());
+    QVERIFY(rows.size() > 3);
+    QString all;
+    for (const TranscriptRow &row : rows) {
+        QVERIFY(row.text.startsWith((all.isEmpty() ? before : "") + head + line));
+        QVERIFY(row.text.size() < 3100);
+        all += all.isEmpty() ? row.text : row.text.sliced(head.size());
+    }
+    QCOMPARE(all, before + table + after);
 }
 
 QTEST_MAIN(TestTranscript)

@@ -13,6 +13,14 @@ QString openFence(const QString &text) {
     return open;
 }
 
+QString headOfTable(const QString &text) {
+    static const QRegularExpression head(
+        "^.+\\n[ \\t>]*\\|?(?:[ \\t]*:?-+:?[ \\t]*\\|)+[-: \\t]*\\n",
+        QRegularExpression::MultilineOption);
+    const qsizetype paragraph = text.lastIndexOf("\n\n");
+    return head.match(text, paragraph < 0 ? 0 : paragraph + 2).captured();
+}
+
 namespace {
 
 QString withoutLastLine(const QString &text) { return text.left(text.lastIndexOf('\n') + 1); }

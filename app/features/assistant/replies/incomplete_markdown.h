@@ -7,3 +7,5 @@
 QString closeOpenMarkdown(const QString &markdown);
 /// The fence of an unclosed code block at the end, or empty.
 QString openFence(const QString &text);
+/// The first two lines of a table that isn't closed at the end, or empty.
+QString headOfTable(const QString &text);

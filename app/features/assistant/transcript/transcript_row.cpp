@@ -65,6 +65,21 @@ static qsizetype endOfRow(QStringView text) {
     return usual - row.back().isHighSurrogate();
 }
 
+/// Long tables end earlier, since each addition lays out all of a table. `inTable` tells whether
+/// the text begins in one.
+static qsizetype endOfTableRow(QStringView text, bool inTable) {
+    constexpr qsizetype most = 3000;
+    for (qsizetype from = 0, end = 0; from < text.size(); from = end + 2, inTable = false) {
+        end = text.indexOf(u"\n\n", from);
+        if (end < 0) end = text.size();
+        if (end - from <= most) continue;
+        const QStringView part = text.sliced(from, most);
+        const qsizetype lines = part.lastIndexOf(u'\n') + 1;
+        if (lines && (inTable || !headOfTable(part.toString()).isEmpty())) return from + lines;
+    }
+    return text.size();
+}
+
 QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &store) {
     TranscriptRow last = lastRowOf(message, store), piece;
     // the first piece has the ID of a short message, so that a growing reply keeps its rows
@@ -73,18 +88,22 @@ QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &
     piece.engine = last.engine;
     piece.webSources = last.webSources;  // for its citations
     QList<TranscriptRow> rows;
-    QString fence;
+    QString head;  // repeats what the row before has left open: a code block or a table
     for (qsizetype from = 0, end = 0; from < last.whole.size(); from = end) {
-        end = from + endOfRow(QStringView(last.whole).sliced(from));
-        piece.text = fence + last.whole.sliced(from, end - from);
+        const QStringView rest = QStringView(last.whole).sliced(from);
+        end = from + endOfRow(rest);
+        if (last.kind == TranscriptRowKind::Reply)
+            end = from + endOfTableRow(rest.first(end - from), head.contains('|'));
+        piece.text = head + last.whole.sliced(from, end - from);
         if (end == last.whole.size()) break;
         rows += piece;
         piece.id = last.message + '#' + QString::number(rows.size());
         if (last.kind != TranscriptRowKind::Reply) continue;
-        fence = openFence(piece.text);
-        if (fence.isEmpty()) continue;
-        fence += '\n';
-        rows.last().text += fence;
+        head = headOfTable(piece.text);
+        if (const QString fence = openFence(piece.text); !fence.isEmpty()) {
+            head = fence + '\n';
+            rows.last().text += head;
+        }
     }
     last.id = piece.id;
     last.text = piece.text;
