@@ -27,6 +27,7 @@ private slots:
     void splitsLongMessagesIntoRows_data();
     void splitsLongMessagesIntoRows();
     void repeatsTheHeadOfALongTable();
+    void citesEachSourceInOneRow();
 
 private:
     AssistantViewModel &conversation() {
@@ -468,6 +469,23 @@ void TestTranscript::repeatsTheHeadOfALongTable() {
         all += all.isEmpty() ? row.text : row.text.sliced(head.size());
     }
     QCOMPARE(all, before + table + after);
+}
+
+void TestTranscript::citesEachSourceInOneRow() {
+    const QString paragraph = "Cats sleep a lot.\n\n";
+    ChatMessage reply =
+        newMessage(ChatRole::assistant, "long", {TextBlock{paragraph.repeated(1000)}});
+    reply.webSources.resize(3);
+    reply.webSources[0].end = 17;
+    reply.webSources[1].end = int(paragraph.size()) * 500 + 17;
+    QStringList cited;
+    for (const TranscriptRow &row :
+        rowsOf(reply, learner_->app->session->service<ChatSessionStore>())) {
+        const QString text = withAdditions(row.text, {}, row.webSources);
+        for (const QString &part : text.split(ReplyLetter::citation).sliced(1))
+            cited += part.section(ReplyLetter::endOfCitation, 0, 0);
+    }
+    QCOMPARE(cited, (QStringList{"0", "1", "2"}));
 }
 
 QTEST_MAIN(TestTranscript)

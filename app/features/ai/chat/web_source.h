@@ -10,7 +10,7 @@ struct WebSource {
     FIELD(QUrl, url);
     FIELD(QString, title);
     Q_PROPERTY(QString host READ host FINAL)
-    OPTIONAL(int, end);  // position of the citation in the text
+    OPTIONAL(int, end);  // position of the citation in the text, or -1 if it is in another text
 
     QString host() const { return url.host(); }
     /// Moves the citation by the length of the preceding text.

@@ -46,6 +46,7 @@ std::optional<Boundary> boundaryOf(const QString &text, std::optional<int> end) 
 QList<Edit> citationsIn(const QString &text, const QList<WebSource> &sources) {
     QList<std::pair<Boundary, QStringList>> groups;
     for (qsizetype i = 0; i < sources.size(); ++i) {
+        if (sources[i].end.value_or(0) < 0) continue;  // cited elsewhere
         const auto boundary = boundaryOf(text, sources[i].end);
         if (!boundary) continue;
         auto group = std::ranges::find(groups, *boundary, &std::pair<Boundary, QStringList>::first);

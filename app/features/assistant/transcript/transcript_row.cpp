@@ -80,13 +80,26 @@ static qsizetype endOfTableRow(QStringView text, bool inTable) {
     return text.size();
 }
 
+/// The sources of the row that has the characters from `from` up to `end`, after `before` others.
+/// Those that other rows cite only keep their number.
+static QList<WebSource> sourcesOf(
+    const TranscriptRow &whole, qsizetype from, qsizetype end, qsizetype before) {
+    QList<WebSource> sources = whole.webSources;
+    for (WebSource &source : sources) {
+        const auto place =
+            std::min<qsizetype>(source.end.value_or(INT_MAX), whole.whole.size() - 1);
+        source.end = from <= place && place < end ? int(place - from + before) : -1;
+    }
+    return sources;
+}
+
 QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &store) {
     TranscriptRow last = lastRowOf(message, store), piece;
     // the first piece has the ID of a short message, so that a growing reply keeps its rows
     piece.id = piece.message = last.message;
     piece.kind = last.kind;
     piece.engine = last.engine;
-    piece.webSources = last.webSources;  // for its citations
+    piece.webSources = last.webSources;  // also without any text
     QList<TranscriptRow> rows;
     QString head;  // repeats what the row before has left open: a code block or a table
     for (qsizetype from = 0, end = 0; from < last.whole.size(); from = end) {
@@ -95,6 +108,7 @@ QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &
         if (last.kind == TranscriptRowKind::Reply)
             end = from + endOfTableRow(rest.first(end - from), head.contains('|'));
         piece.text = head + last.whole.sliced(from, end - from);
+        piece.webSources = sourcesOf(last, from, end, head.size());
         if (end == last.whole.size()) break;
         rows += piece;
         piece.id = last.message + '#' + QString::number(rows.size());
@@ -107,6 +121,7 @@ QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &
     }
     last.id = piece.id;
     last.text = piece.text;
+    last.webSources = piece.webSources;
     return rows << last;
 }
 
