@@ -70,7 +70,7 @@ public:
             break;
         case MD_SPAN_LATEXMATH:
         case MD_SPAN_LATEXMATH_DISPLAY:
-            step > 0 ? void(tex_ = "") : formula(type == MD_SPAN_LATEXMATH_DISPLAY);
+            step > 0 ? void(tex_ = "") : formula(type == MD_SPAN_LATEXMATH_DISPLAY && !table_);
             break;
         default: break;
         }
@@ -78,14 +78,15 @@ public:
     void text(MD_TEXTTYPE type, const QString &text) {
         if (tex_) *tex_ += type == MD_TEXT_SOFTBR || type == MD_TEXT_BR ? " " : text;
         else if (!link_.isEmpty()) return;  // replaced by its label
-        // keeps all line breaks
-        else if (type == MD_TEXT_SOFTBR || type == MD_TEXT_BR) add(QString(QChar::LineSeparator));
-        else if (type == MD_TEXT_CODE) {
+        else if (type == MD_TEXT_SOFTBR || type == MD_TEXT_BR) {
+            // keeps all line breaks, except after a displayed formula
+            if (open_) add(QString(QChar::LineSeparator));
+        } else if (type == MD_TEXT_CODE) {
             QString code = text;
             if (table_) code.replace("\\|", "|");  // would end the cell otherwise
             add(code.replace('\n', QChar::LineSeparator));
         } else if (type == MD_TEXT_ENTITY) add(QTextDocumentFragment::fromHtml(text).toPlainText());
-        else words(text);
+        else words(open_ ? text : text.mid(text.startsWith(' ')));
     }
 
 private:
@@ -113,6 +114,8 @@ private:
     void finish() {
         if (!std::exchange(open_, false)) return;
         ReplyPart part = std::exchange(part_, {});
+        if (!part.runs.isEmpty() && part.runs.last().text.endsWith(QChar::LineSeparator))
+            part.runs.last().text.chop(1);
         QTextBlockFormat &format = part.format;
         const bool first = parts.isEmpty(), inList = !lists_.isEmpty(),
                    opensItem = inList && !marked_,
@@ -131,8 +134,8 @@ private:
         if (code_) box(part);
         if (format.intProperty(Kind) == Rule)
             format.setLineHeight(look_.px(12), QTextBlockFormat::FixedHeight);
-        if (part.runs.size() == 1 && part.runs[0].format.boolProperty(Displayed)) {
-            format.setAlignment(Qt::AlignHCenter);
+        if (!part.runs.isEmpty() && part.runs.last().format.boolProperty(Displayed)) {
+            if (!opensItem) format.setAlignment(Qt::AlignHCenter);
             format.setLineHeight(0, QTextBlockFormat::SingleHeight);
         }
         // Qt ignores the margin above a paragraph that follows a table
@@ -174,8 +177,6 @@ private:
         format.setBottomMargin(12 + look_.px(12));
         format.setLeftMargin(format.leftMargin() + 16);
         format.setRightMargin(16);
-        if (!part.runs.isEmpty() && part.runs.last().text.endsWith(QChar::LineSeparator))
-            part.runs.last().text.chop(1);
     }
 
     QFont face() const {
@@ -261,8 +262,14 @@ private:
         now.setProperty(Citation, int(source) + 1);
         place(now, look_.px(source < 9 ? 26 : 32));
     }
+    /// Displayed formulas are paragraphs of their own.
     void formula(bool display) {
         const QString tex = std::exchange(tex_, {})->trimmed();
+        if (display) finish();
+        draw(tex, display);
+        if (display) finish();
+    }
+    void draw(const QString &tex, bool display) {
         const Formula *drawn = FormulaRenderer::all().find(tex, display);
         if (drawn && drawn->svg.isEmpty()) {
             ++pill_;

@@ -20,6 +20,8 @@ private slots:
     void copiesWhatALearnerWouldWrite();
     void drawsFormulasWhenTheyAreReady();
     void selectsAFormulaAsEvenlyAsText();
+    void displaysFormulasBetweenLines_data();
+    void displaysFormulasBetweenLines();
     void opensASearch();
     void citesWhatItFound();
     void isReadAloudOnceItIsThere();
@@ -92,6 +94,30 @@ void TestReply::drawsFormulasWhenTheyAreReady() {
     // nobody can draw it: it stays as it was written
     QTRY_VERIFY(text().contains("\\nonsense{"));
     QTRY_COMPARE(reply_->formulas()->rowCount(), 1);
+}
+
+void TestReply::displaysFormulasBetweenLines_data() {
+    QTest::addColumn<QString>("text");
+    const QString formula = "$$\\sum_{i=1}^n \\frac{x_i}{y_i}$$";
+    QTest::newRow("in a paragraph") << "above\n" + formula + "\nbelow";
+    QTest::newRow("in a line") << "above " + formula + " below";
+    QTest::newRow("in an item") << "1. above\n   " + formula + "\n   below";
+    QTest::newRow("as an item") << "- above\n- " + formula + "\n- below";
+}
+void TestReply::displaysFormulasBetweenLines() {
+    QFETCH(QString, text);
+    reply_->setProperty("text", text);
+    QTRY_COMPARE(reply_->formulas()->rowCount(), 1);
+    stage_->window.grabWindow();
+    const auto lineOf = [this](const QString &word) {
+        QRectF line;
+        QMetaObject::invokeMethod(edit_, "positionToRectangle", Q_RETURN_ARG(QRectF, line),
+            Q_ARG(int, int(this->text().indexOf(word))));
+        return line;
+    };
+    const auto formula = reply_->formulas()->index(0, 0).data(Qt::UserRole).value<ReplyMark>();
+    QVERIFY(lineOf("above").bottom() <= formula.y);
+    QVERIFY(lineOf("below").top() >= formula.y + formula.height);
 }
 
 /// All of it, where it stands, and no part of it darker than the rest.

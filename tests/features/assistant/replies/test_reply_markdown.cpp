@@ -109,6 +109,8 @@ private slots:
         QTest::newRow("money") << "$5 and $10" << "$5 and $10";
         QTest::newRow("American money") << "US$5 and US$ 6" << "US$5 and US$ 6";
         QTest::newRow("formulas") << "\\(x\\) and $y$" << "$x$ and $y$";
+        QTest::newRow("displayed formulas") << "so\n$$x$$\n\\[y\\] then\n- a\n  $$z$$\n  b"
+                                            << "so\n\n$x$\n\n$y$\n\nthen\n\n• a\n\n$z$\n\nb";
         QTest::newRow("markup") << "a<br>b <img src=x> &amp; &lt;i>" << "a\nb <img src=x> & <i>";
         QTest::newRow("a picture") << "![a tree](https://example.com/tree.png)" << "a tree";
         QTest::newRow("lines") << "one\ntwo" << "one\ntwo";
