@@ -176,9 +176,18 @@ private slots:
         learner->press("quelta-confirm-accept");
         QTRY_COMPARE(parts(), before + 1);
         learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        learner->resize({1120, 2400});
+        learner->app->texts.setLocale(AppLocale::en);
+        learner->app->router.push("/settings/ai-model");
+        QVERIFY(learner->reads("ai-backup-progress", "0 of 1"));
+        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QVERIFY(!learner->find("ai-backup-restore")->isEnabled());
+
+        learner->start();
         server.clearFaults();
         QVERIFY(learner->comesTo("/words"));
-        QTRY_VERIFY(parts() > before + 1);
+        QTRY_VERIFY(parts() > before + 2);
         QTRY_VERIFY(!AiArchiveRepository::isInterrupted(*learner->app->session));
         learner->resize({1120, 2400});
         learner->app->texts.setLocale(AppLocale::en);

@@ -162,13 +162,33 @@ Task<> AiArchiveRepository::resume(Checkpoint checkpoint) {
     return transfer == "restore" ? restore(checkpoint) : backUp(checkpoint);
 }
 
+void AiArchiveRepository::show(std::optional<Progress> transfer) {
+    transfer_ = transfer;
+    emit transferChanged();
+}
+
+/// Not for a synchronization in the background.
+void AiArchiveRepository::noteProgress(int done, int total) {
+    if (transfer_) show(Progress{done, total});
+}
+
+/// The transfer ends with the returned object.
+std::shared_ptr<void> AiArchiveRepository::beginTransfer() {
+    show(Progress());
+    return {this, [self = QPointer(this)](void *) {
+                if (self) self->show({});
+            }};
+}
+
 Task<> AiArchiveRepository::backUp(Checkpoint checkpoint) {
+    const std::shared_ptr<void> running = beginTransfer();
     co_await session_.platform.preferences->setText(transferKey(session_), "backup");
     co_await synchronize(checkpoint);
     co_await endTransfer(session_);
 }
 
 Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
+    const std::shared_ptr<void> running = beginTransfer();
     co_await session_.platform.preferences->setText(transferKey(session_), "restore");
     QString restored;
     for (int run = 1; run <= 2; ++run) {  // the second for what has changed during the first
@@ -231,9 +251,11 @@ Task<> AiArchiveRepository::download(AiArchiveInfo info, Checkpoint checkpoint) 
     }
     const auto latest =
         co_await inBackground([all = arriving_.values()] { return latestFirst(all); });
+    const auto note = [this] { noteProgress(list_.size() - int(arriving_.size()), list_.size()); };
+    note();
     for (qsizetype i = 0; i < latest.size(); i += 20) {
         co_await receive(latest.mid(i, 20), checkpoint);
-        emit progressed(list_.size() - int(arriving_.size()), list_.size());
+        note();
     }
 }
 
@@ -312,7 +334,7 @@ Task<> AiArchiveRepository::upload(Checkpoint checkpoint) {
     }
     for (int done = 0; done < changed.size();) {
         if (const auto record = store_.record(changed[done])) co_await send(*record, checkpoint);
-        emit progressed(++done, int(changed.size()));
+        noteProgress(++done, int(changed.size()));
     }
 }
 

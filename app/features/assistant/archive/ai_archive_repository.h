@@ -50,6 +50,12 @@ public:
     /// Whether the end of the program has interrupted a transfer.
     static bool isInterrupted(const Session &session);
     Task<> resume(Checkpoint checkpoint);
+    /// The number of conversations that were downloaded or uploaded, or needn't be.
+    struct Progress {
+        int done = 0, total = 0;
+    };
+    /// Nothing unless a transfer is running, which can take minutes.
+    const std::optional<Progress> &transfer() const { return transfer_; }
     /// Lets the next sign-in restore the conversations of this device that are in the archive.
     Task<> restoreNextTime();
     /// Ends a transfer, so that it isn't resumed.
@@ -62,8 +68,7 @@ public:
     Task<bool> hasMore();
 
 signals:
-    /// The number of conversations that were downloaded or uploaded, or needn't be.
-    void progressed(int done, int total);
+    void transferChanged();
 
 private:
     struct Digest {
@@ -73,6 +78,9 @@ private:
     };
 
     Task<> pass(Checkpoint checkpoint);
+    void show(std::optional<Progress> transfer);
+    void noteProgress(int done, int total);
+    std::shared_ptr<void> beginTransfer();
     AiArchiveControllerClient client() const { return session_.api.aiArchiveController(); }
     QString scopeKey() const { return "ai_archive_scope_v2:" + session_.userId; }
     QString receiptKey(const char *kind, const QString &name) const;
@@ -101,6 +109,7 @@ private:
     ArchiveList list_;
     QHash<QString, AiArchiveSession> arriving_;  // still to be downloaded, by key
     bool checksAll_ = false;
+    std::optional<Progress> transfer_;
     // Revisions of remote conversations that are damaged or from a newer version, by key. They are
     // left unchanged.
     QHash<QString, QString> unreadable_;

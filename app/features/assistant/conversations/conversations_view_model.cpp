@@ -8,9 +8,13 @@
 #include "session.h"
 
 ConversationsViewModel::ConversationsViewModel(Session &session, const QString &current)
-    : ViewModel(Ready), store_(session.service<ChatSessionStore>()), ui_(session.ui) {
+    : ViewModel(Ready),
+      store_(session.service<ChatSessionStore>()),
+      archive_(session.service<AiArchiveRepository>()),
+      ui_(session.ui) {
     state_.current = current;
     connect(&store_, &ChatSessionStore::changed, this, &ConversationsViewModel::read);
+    connect(&archive_, &AiArchiveRepository::transferChanged, this, &ConversationsViewModel::read);
     read();
     if (!session.service<AiChatSettings>().autoSync())
         askBackup(session.service<AiBackupRepository>()).detach();
@@ -19,9 +23,8 @@ ConversationsViewModel::ConversationsViewModel(Session &session, const QString &
 /// Without synchronization, another device may have more.
 Task<> ConversationsViewModel::askBackup(AiBackupRepository &backup) {
     try {
-        const AiBackupInfo there = co_await backup.info();
-        if (there.sessionCount > std::ranges::count_if(all_, &ChatSessionMeta::messageCount))
-            change([&](auto &next) { next.backedUp = there.sessionCount; });
+        backedUp_ = (co_await backup.info()).sessionCount;
+        read();
     } catch (const std::exception &) {
         // optional
     }
@@ -70,10 +73,13 @@ void ConversationsViewModel::show() {
     }
     groups.removeIf([](const ConversationGroup &group) { return !group.count; });
     rows_.show(inPlace());
+    const bool mayRestore = !archive_.transfer() &&
+        backedUp_ > std::ranges::count_if(all_, &ChatSessionMeta::messageCount);
     const auto current = std::ranges::find(selected_, state_.current, &ChatSessionMeta::key);
     change([&](ConversationsState &state) {
         state.groups = groups;
         state.count = count;
+        state.backedUp = mayRestore ? backedUp_ : 0;
         state.place = current == selected_.end() ? 0 : int(current - selected_.begin());
     });
 }

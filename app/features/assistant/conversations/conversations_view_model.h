@@ -4,6 +4,7 @@
 #include "core/view_model.h"
 #include "ui.h"
 
+class AiArchiveRepository;
 class AiBackupRepository;
 
 /// Conversations about the same kind of thing.
@@ -25,7 +26,7 @@ struct ConversationsState {
     FIELD(QString, current);  // key of the open conversation
     FIELD(int, place) = 0;    // its row, or the first one
     FIELD(int, count) = 0;    // of all conversations
-    // number of conversations in the backup, if there are more than here
+    // number of conversations in the backup, if it has more that aren't being restored already
     FIELD(int, backedUp) = 0;
 };
 
@@ -51,8 +52,10 @@ private:
     QList<ChatSessionMeta> inPlace() const;
     Task<> askForTitle(QString key);
     ChatSessionStore &store_;
+    const AiArchiveRepository &archive_;
     const Ui &ui_;
     QString sought_;
+    int backedUp_ = 0;
     QList<ChatSessionMeta> all_, selected_;
     Rows<ChatSessionMeta> rows_{this, &ChatSessionMeta::key};
 };

@@ -8,7 +8,7 @@ SettingsSection {
     readonly property ConversationBackup backup: model.backup
     readonly property conversationBackupState state: backup.state
     readonly property bool known: backup.status === ConversationBackup.Ready
-    readonly property bool idle: !model.busy && !backup.busy
+    readonly property bool idle: !model.busy && !backup.busy && !state.transferring
     readonly property bool ready: model.state.useAi && idle
 
     title: Tr.aiSetup.backup

@@ -27,8 +27,9 @@ ConversationBackup::ConversationBackup(Session &session)
         // the backup on the server is another one now
         if (state_.sync == SyncDone || state_.sync == SyncConsentRequired) refresh();
     });
-    connect(&archive_, &AiArchiveRepository::progressed, this, [this](int done, int total) {
-        if (state_.transferring) change([=](auto &s) { s.done = done, s.total = total; });
+    connect(&archive_, &AiArchiveRepository::transferChanged, this, [this] {
+        read();
+        if (!state_.transferring) refresh();
     });
 }
 
@@ -36,6 +37,9 @@ void ConversationBackup::read() {
     change([this](auto &s) {
         s.autoSync = sync_.isOn();
         s.sync = sync_.status();
+        s.transferring = archive_.transfer().has_value();
+        s.done = archive_.transfer() ? archive_.transfer()->done : 0;
+        s.total = archive_.transfer() ? archive_.transfer()->total : 0;
     });
 }
 
@@ -60,7 +64,6 @@ Task<> ConversationBackup::confirmAndRun(
     ConfirmDialogOptions question, std::function<Task<>()> work, QString done) {
     if (busy() || !co_await confirm(session_.ui.router, question)) co_return;
     const auto failure = co_await failureOf(work());
-    change([](auto &s) { s.transferring = false; });
     refresh();
     if (failure) explain(failure);
     else if (!done.isEmpty()) session_.ui.say(done);
@@ -133,13 +136,12 @@ void ConversationBackup::backUp() {
 Task<> ConversationBackup::sendAll() {
     const QEventLoopLocker running;  // also without a window
     co_await archive_.acceptScope();
-    change([](auto &s) { s.needsRecovery = false, s.transferring = true, s.total = 0; });
+    change([](auto &s) { s.needsRecovery = false; });
     co_await archive_.backUp([this] { return session_.service<OpenConversations>().idle(); });
 }
 
 Task<> ConversationBackup::restoreAll(AiBackupInfo seen) {
     const QEventLoopLocker running;
-    change([&](auto &s) { s.transferring = true, s.done = 0, s.total = seen.sessionCount; });
     co_await backup_.restore(seen, [this] { return session_.service<OpenConversations>().idle(); });
 }
 

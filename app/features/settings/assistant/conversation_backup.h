@@ -15,7 +15,7 @@ struct ConversationBackupState {
     FIELD(AiBackupInfo, there) = {};  // backup on the server
     // its format is obsolete, and it can't be merged with the local conversations
     FIELD(bool, needsRecovery) = false;
-    // a manual backup or restore is running, which can take minutes
+    // a manual backup or restore is running, perhaps since an earlier start
     FIELD(bool, transferring) = false;
     FIELD(int, done) = 0;  // conversations of `total`
     FIELD(int, total) = 0;
