@@ -431,6 +431,8 @@ void TestTranscript::splitsLongMessagesIntoRows_data() {
     row("a question without any end", ChatRole::user, "🦊🦊🦊");
     row("a question of many lines", ChatRole::user, "What does this mean?\n");
     row("a reply of many paragraphs", ChatRole::assistant, "猫 is a cat.\n\n");
+    row("a reply that is a list", ChatRole::assistant,
+        "1. A cat sleeps.\n\n    猫が寝る。\n\n    - It purrs.\n\n");
     QTest::newRow("a reply that is one block of code")
         << ChatRole::assistant
         << "```\n" + QString("int cat = 1;\n").repeated(5000) + "```\n\nThat is all.";
@@ -446,6 +448,7 @@ void TestTranscript::splitsLongMessagesIntoRows() {
     for (const TranscriptRow &row : rows) {
         QVERIFY(row.text.size() < 25000);
         QVERIFY(row.text.isValidUtf16());
+        QVERIFY(!row.text.startsWith(' '));      // part of an item would become code
         QCOMPARE(row.text.count("```") % 2, 0);  // each row contains complete code blocks
         all += row.text;
     }

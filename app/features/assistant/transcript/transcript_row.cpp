@@ -2,6 +2,7 @@
 #include "features/assistant/conversations/chat_session_store.h"
 #include "features/assistant/replies/incomplete_markdown.h"
 #include "features/assistant/turn_rows.h"
+#include <QRegularExpression>
 
 /// Returns nothing for tool results.
 static std::optional<SentAttachment> sentAttachment(
@@ -53,14 +54,16 @@ static TranscriptRow lastRowOf(const ChatMessage &message, const ChatSessionStor
     return row;
 }
 
-/// Where to split a long text: between two paragraphs, if possible.
+/// Where to split a long text: between two paragraphs, if possible. Indented ones belong to the one
+/// above, as in a list.
 static qsizetype endOfRow(QStringView text) {
     constexpr qsizetype usual = 8000, most = 2 * usual;
     if (text.size() <= usual) return text.size();
-    const QStringView row = text.first(usual);
-    if (const auto end = row.lastIndexOf(u"\n\n"); end > 0) return end + 2;
-    if (const auto end = text.first(std::min(text.size(), most)).indexOf(u"\n\n"); end > 0)
+    static const QRegularExpression gap("\\n\\n(?=\\S)");
+    if (const auto end = text.first(usual + 1).lastIndexOf(gap); end > 0) return end + 2;
+    if (const auto end = text.first(std::min(text.size(), most)).indexOf(gap); end > 0)
         return end + 2;
+    const QStringView row = text.first(usual);
     if (const auto end = row.lastIndexOf(u'\n'); end > 0) return end + 1;
     return usual - row.back().isHighSurrogate();
 }
