@@ -29,8 +29,9 @@ Task<> askHowToAdd(QObject &, const Ui &ui) {
     case ByHand: co_return ui.router.push("/words/create");
     case ByText: co_return ui.router.push("/words/scan-text");
     case FromClipboard:
-        if (clipboard.text().trimmed().isEmpty()) co_return ui.say(ShareTexts(ui.texts).empty());
-        const auto [location, text] = shareTextDestination(clipboard.text());
+        const QString copiedNow = copiedText(*clipboard.mimeData());
+        if (copiedNow.trimmed().isEmpty()) co_return ui.say(ShareTexts(ui.texts).empty());
+        const auto [location, text] = shareTextDestination(copiedNow);
         ui.router.push(location, text);
     }
 }

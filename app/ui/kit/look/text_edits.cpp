@@ -1,4 +1,5 @@
 #include "text_edits.h"
+#include "core/clipboard.h"
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QTextBlock>
@@ -7,7 +8,7 @@
 
 void TextEdits::paste(QQuickTextDocument *text, int from, int to, int length) {
     // one more than allowed, so that `truncate` truncates between two characters
-    const QString copied = QGuiApplication::clipboard()->text().left(length + 1);
+    const QString copied = copiedText(*QGuiApplication::clipboard()->mimeData()).left(length + 1);
     if (copied.isEmpty()) return;
     QTextCursor cursor(text->textDocument());
     cursor.setPosition(from);
