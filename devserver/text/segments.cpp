@@ -2,6 +2,7 @@
 #include "app/core/japanese.h"
 #include "app/core/sentence_readings.h"
 #include "devserver/text/in_kanji.h"
+#include "devserver/text/names.h"
 #include "devserver/text/phrases.h"
 #include "devserver/text/shouts.h"
 #include "devserver/text/spoken_forms.h"
@@ -346,10 +347,16 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
 /// A line may have several rows, such as a list of words.
 std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
     std::vector<Json> words;
+    QSet<QString> names;
+    for (const std::string &line : lines) names += namesIn(QString::fromStdString(line));
     for (size_t line = 0; line < lines.size(); ++line) {
         qsizetype begin = 0;
         for (const QString &row : QString::fromStdString(lines[line]).split('\n')) {
-            for (auto &word : wordsOfRow(row, line, begin)) words.push_back(std::move(word));
+            for (auto &word : wordsOfRow(row, line, begin)) {
+                if (names.contains(loanwordAt(row, word["start"].get<qsizetype>() - begin)))
+                    word["isName"] = true;
+                words.push_back(std::move(word));
+            }
             begin += row.size() + 1;
         }
     }
