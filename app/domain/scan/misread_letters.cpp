@@ -35,14 +35,24 @@ ItemRows withSimilarLetters(ItemRows rows) {
     return rows;
 }
 
-ItemRows withLikeliestLetters(
-    const ItemRows &rows, const QStringList &lines, const EntriesByItem &entries) {
+/// Whether another item of the row reads the entry, as とり does 鳥.
+static bool isReadIn(const QList<TermSpan> &row, const DictionaryResult &entry) {
+    return std::ranges::any_of(row, [&](const TermSpan &item) {
+        return !hasKanji(item.term) && searchKey(item.term) == searchKey(entry.japanese[0].reading);
+    });
+}
+
+ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
+    const EntriesByItem &entries, const QString &unclear) {
     // how likely the list has this item
-    const auto likelihood = [&](const TermSpan &item) {
+    const auto likelihood = [&](const TermSpan &item, const QList<TermSpan> &row, bool isClear) {
         const auto found = entries.value(item.term);
-        const bool isWord = std::ranges::any_of(found, isUsual) || isPoliteVerb(item.term, entries);
-        const bool isMeant =
-            hasKanji(item.term) && meantBeside(item, lines[item.line], found, entries);
+        const bool isWord =
+            isClear || std::ranges::any_of(found, isUsual) || isPoliteVerb(item.term, entries);
+        const bool isMeant = hasKanji(item.term) &&
+            (meantBeside(item, lines[item.line], found, entries) ||
+                std::ranges::any_of(
+                    found, [&](const auto &entry) { return isReadIn(row, entry); }));
         return 2 * isMeant + isWord;
     };
     ItemRows likeliest;
@@ -52,7 +62,11 @@ ItemRows withLikeliestLetters(
         for (const TermSpan &item : row) {
             const bool isNext =
                 likeliest.last().isEmpty() || likeliest.last().last().start != item.start;
-            const int likely = likelihood(item);
+            // rare words, and kanji that are no words, are read well, too: 休 isn't 体
+            const bool isClear = isNext &&
+                (item.term.size() == 1 || !entries.value(item.term).isEmpty()) &&
+                std::ranges::none_of(item.term, [&](QChar c) { return unclear.contains(c); });
+            const int likely = likelihood(item, row, isClear);
             if (isNext) likeliest.last() += item;
             else if (likely > most) likeliest.last().last() = item;
             else continue;

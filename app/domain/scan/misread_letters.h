@@ -6,10 +6,10 @@
 /// Adds what the items may be: 牛丼 for 牛井.
 ItemRows withSimilarLetters(ItemRows rows);
 
-/// Keeps one of these for each item: the word that the meaning beside it tells, or else the usual
-/// one.
-ItemRows withLikeliestLetters(
-    const ItemRows &rows, const QStringList &lines, const EntriesByItem &entries);
+/// Keeps one of these for each item: the word that the meaning or reading beside it tells, or else
+/// the usual one. Without those, a single kanji is only another one if it is `unclear`.
+ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
+    const EntriesByItem &entries, const QString &unclear);
 
 /// Whether a list has other meanings beside a term in kanji, so that it may be misread: 雪 isn't
 /// 천둥.

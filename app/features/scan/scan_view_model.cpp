@@ -100,7 +100,7 @@ Task<> ScanViewModel::scan(Run run) {
         finder_ = std::make_unique<WordFinder>(session_, mode_);
         connect(finder_.get(), &WordFinder::reached, this,
             [this](ScanPhase::Value phase) { publish({.phase = phase}); });
-        const Findings found = co_await finder_->find(lines);
+        const Findings found = co_await finder_->find(lines, unclear_);
         show(found, lines);
         if (found.refineFailure) warnOf(*found.refineFailure);
     } catch (const std::exception &failure) {

@@ -32,10 +32,10 @@ static QStringList termsOf(const ItemRows &rows) {
     return terms;
 }
 
-Task<Findings> WordFinder::find(QStringList lines) {
+Task<Findings> WordFinder::find(QStringList lines, QString unclear) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
-    const TextTerms text = co_await termsIn(lines);
+    const TextTerms text = co_await termsIn(lines, unclear);
 
     emit reached(ScanPhase::Refining);
     const auto refined = co_await refine(text.terms, lines.join('\n'));
@@ -56,7 +56,7 @@ Task<Findings> WordFinder::find(QStringList lines) {
 }
 
 /// Looks up whole items of lists meanwhile, since the server splits words such as 生年月日.
-Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
+Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString unclear) {
     Furigana furigana = furiganaIn(withoutAnnotations(lines));
     auto rows = listItems(furigana.lines);
     const bool mayBeMisread = mode_ == ScanEntryMode::Image;
@@ -65,7 +65,8 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines) {
     const auto lookup = lookup_.lookUpTogether(termsOf(rows) + meanings);
     const auto parts = co_await segment(furigana.lines);
     co_await lookup;
-    if (mayBeMisread) rows = withLikeliestLetters(rows, furigana.lines, lookup_.together());
+    if (mayBeMisread)
+        rows = withLikeliestLetters(rows, furigana.lines, lookup_.together(), unclear);
     rows = withCorrectedKana(rows, lookup_.together());
     const auto listed = listedWords(rows, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};

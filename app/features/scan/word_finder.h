@@ -15,8 +15,8 @@ class WordFinder : public QObject {
 public:
     WordFinder(Session &session, ScanEntryMode::Value mode);
     const SegmentRefiner &refiner() const { return refiner_; }
-    /// Accepts lines from an image or a text.
-    Task<Findings> find(QStringList lines);
+    /// Accepts lines from an image or a text. `unclear` are the characters that may be misread.
+    Task<Findings> find(QStringList lines, QString unclear = {});
 
 signals:
     void reached(ScanPhase::Value phase);
@@ -30,7 +30,7 @@ private:
         ListedWords listed;
         QList<TermSpan> spans = {};
     };
-    Task<TextTerms> termsIn(QStringList lines);
+    Task<TextTerms> termsIn(QStringList lines, QString unclear);
     Task<SegmentResponse> segment(QStringList lines);
     Task<SegmentRefineResult> refine(QStringList terms, QString text);
     Task<WordsByTerm> wordsFor(QStringList terms, QStringList doubtful, SaidTerms said);

@@ -287,6 +287,8 @@ void TestPhotoScan::selectsNoMisreadWords() {
     QCOMPARE(selectedIn("裏\t천둥\n港\t항구", ""), "港");  // 裏 means 뒤
     // 出る is only a part of a misread word
     QCOMPARE(selectedIn("ばしょ\nあんぜん\nおおでぜい", ""), "場所 安全");
+    // 失 isn't 矢, and 人力 rarer than 入力
+    QCOMPARE(selectedIn("失\tlose\n休\n人力", ""), "人力");
     QCOMPARE(selectedIn("特急券 乗8,910", ""), "特急券");  // 乗 is only a part of a word
     learner_->press("scan-select-all");
     QCOMPARE(selected(), "特急券 乗");

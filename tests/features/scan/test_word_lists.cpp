@@ -289,15 +289,17 @@ void TestWordLists::tellsWhatIsOnlyAGuess() {
     QTEST(guesses.join(' '), "guesses");
 }
 
-/// The letters of a photo may be misread, as 許 for 庭, or only seem so, as 明日 for 明白.
+/// The letters of a photo may be misread, as 許 for 庭, or only seem so, as 明日 for 明白. 人力 is
+/// rarer than 入力, and 夫人 is meant if 天 is unclear.
 void TestWordLists::findsWordsOfPhotographedList() {
     WordFinder finder(*learner_->app->session, ScanEntryMode::Image);
     QStringList found;
     for (const ExtractedWord &word :
-        resultOf(finder.find({"きます\t입다", "明日\t내일", "許\tにわ\t정원"})).words)
+        resultOf(finder.find({"きます\t입다", "明日\t내일", "許\tにわ\t정원", "人力\n天人"}, "天"))
+            .words)
         found += word.term;
     found.sort();
-    QCOMPARE(found, (QStringList{"庭", "明日", "着る", "許"}));
+    QCOMPARE(found, (QStringList{"人力", "夫人", "庭", "明日", "着る", "許"}));
 }
 
 QTEST_MAIN(TestWordLists)
