@@ -14,6 +14,12 @@ static const QList<Correction> &corrections() {
     static const QList<Correction> all = [] {
         QList<Correction> list{
             {QRegularExpression("(?<![\\p{L}\\p{N}])ー(?=" + kanji + "|つ|ロ(?![ァ-ヺー]))"), "一"},
+            // はーい, but その一, 万が一 and what is counted, also if もう一度 was wrapped
+            {QRegularExpression(
+                 "(?<=[ぁ-ゖ])(?<![そこあ]の|万[がに])一"
+                 "(?=[ぁ-ぉあいえおすそだてとなねのむめよらっんー。!?…」』]|し(?!ょ)|、"
+                 "(?![二三]))|(?<=[あえねへよわ])一$"),
+                "ー"},
             {QRegularExpression(
                  "(?<=[0-9時分日月火水木金土曜]) ?て ?(?=[0-9月火水木金土日]|午[前後])"),
                 "〜"},
