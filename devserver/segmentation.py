@@ -332,7 +332,7 @@ def partly_in_kana(known, found):
         if entry.common and entry.part in MODELS and entry.part.startswith(("v1", "v5")):
             for at in range(1, len(entry.term) - 1) if KANJI.match(entry.term) else ():
                 for end in heard.get(entry.term[at:], ()):
-                    if entry.reading.endswith(end) and len(end) > 2:
+                    if entry.reading.endswith(end) and len(end) > 1:
                         for form in inflected(known, entry.part, entry.term[:at] + end, katakana(entry.reading), 4000):
                             yield form._replace(base=entry.term)
 

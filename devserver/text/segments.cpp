@@ -220,8 +220,10 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
         if (!isInKana && isKana(written) && isAdding) grammar.endings += start;
         const bool isSlang = !isInKana && written == "てか";  // in てかさ, no 手 and 傘
         const bool isPhrase = isInKana && features[6].contains(phrase);
-        if (isKana(written) && whole.contains(features[0]) && !isPhrase &&
-            (features[6].size() >= longWord || isSlang))
+        const bool isWhole = isKana(written)
+            ? whole.contains(features[0])
+            : features[0] == "動詞" && isKana(written.sliced(1));  // 抱きしめる has no 閉める
+        if (isWhole && !isPhrase && (features[6].size() >= longWord || isSlang))
             grammar.words[start] =
                 start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
         // 電車がくるまで has no 車, and いこう！ no 以降
