@@ -18,7 +18,7 @@ private slots:
     void init();
     void searchesOnlyForWords_data();
     void searchesOnlyForWords();
-    void findsDates();
+    void findsTextsWithDigits();
     void showsTenFirst();
     void findsEnglishThatCouldBeKana_data();
     void findsEnglishThatCouldBeKana();
@@ -133,11 +133,11 @@ void TestDictionarySearch::searchesOnlyForWords() {
 }
 
 /// As they are written beside their meanings, and on web pages.
-void TestDictionarySearch::findsDates() {
-    for (const char *typed : {"3月", "３月", "3월"}) {
+void TestDictionarySearch::findsTextsWithDigits() {
+    for (const auto &[typed, reading] : {std::pair{"3月", "さんがつ"}, {"３月", "さんがつ"},
+             {"3월", "さんがつ"}, {"1人", "ひとり"}, {"2人", "ふたり"}}) {
         look(typed);
-        QTRY_VERIFY(rows() > 0);
-        QCOMPARE(match(0).entry.reading, "さんがつ");
+        QTRY_COMPARE(rows() ? match(0).entry.reading : QString(), reading);
     }
 }
 
