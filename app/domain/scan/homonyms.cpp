@@ -4,30 +4,12 @@
 #include "entry_texts.h"
 #include "matching_entries.h"
 #include "meaning_beside.h"
-#include <QRegularExpression>
 
 /// Whether a list has a meaning beside the item. If the dictionary doesn't know that, another word
 /// may be meant: はら 배 isn't 原.
 static bool hasMeaning(const TermSpan &item, const QString &line) {
     const auto meanings = meaningsBeside(item, line);
     return !meanings.isEmpty() && std::ranges::none_of(meanings, isSentence);
-}
-
-/// Whether the row explains a taught word otherwise in Korean, as はな 콧물 does 花. What begins
-/// alike is the same: 싫다 and 싫어함, or 동 and 동쪽. English has a meaning for each word.
-static bool isExplainedOtherwise(
-    const TermSpan &item, const QString &line, const DictionaryResult &taught) {
-    static const QRegularExpression hangul("[가-힣]"), separator("\\P{L}+");
-    const QString row =
-        line.first(item.start).section('\n', -1) + ' ' + line.sliced(item.end).section('\n', 0, 0);
-    const QStringList words = row.split(separator, Qt::SkipEmptyParts);
-    return row.contains(hangul) &&
-        std::ranges::none_of(*taught.senses[0].koreanDefinitions, [&](const QString &meaning) {
-            const QString start = meaning.left(meaning.endsWith("다") ? 1 : 2);
-            return row.contains(meaning) || std::ranges::any_of(words, [&](const QString &word) {
-                return word.startsWith(start) || meaning.startsWith(word);
-            });
-        });
 }
 
 /// Whether others that sound alike are about as likely: かた is 方 or 肩. A sentence tells most of

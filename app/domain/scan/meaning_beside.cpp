@@ -76,3 +76,26 @@ std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString 
         if (const auto meant = entryByMeaning(beside, candidates, entries)) return meant;
     return std::nullopt;
 }
+
+/// Whether a Korean word begins like a meaning: 싫어함 like 싫다, but 오층 not like 오해. A photo
+/// may lack the consonant below a syllable: 낮 and 나.
+static bool beginsLike(const QString &word, const QString &meaning) {
+    const auto withoutFinal = [](QChar syllable) { return (syllable.unicode() - 0xAC00) / 28; };
+    const qsizetype stem = meaning.endsWith("다") ? 1 : 2;
+    return std::ranges::equal(word.left(std::min(stem, meaning.size())),
+        meaning.left(std::min(stem, word.size())), {}, withoutFinal, withoutFinal);
+}
+
+bool isExplainedOtherwise(
+    const TermSpan &item, const QString &line, const DictionaryResult &taught) {
+    static const QRegularExpression separator("[^가-힣]+");
+    const QString row =
+        line.first(item.start).section('\n', -1) + ' ' + line.sliced(item.end).section('\n', 0, 0);
+    const QStringList words = row.split(separator, Qt::SkipEmptyParts);
+    const auto isSaid = [&](const QString &meaning) {
+        return std::ranges::any_of(words, [&](const QString &word) {
+            return word.contains(meaning) || beginsLike(word, meaning);
+        });
+    };
+    return !words.isEmpty() && std::ranges::none_of(*taught.senses[0].koreanDefinitions, isSaid);
+}

@@ -23,3 +23,7 @@ bool isSentence(const QString &meaning);
 /// The entry that means what stands beside the item. `entries` includes those of the meanings.
 std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString &line,
     const QList<DictionaryResult> &candidates, const EntriesByItem &entries);
+
+/// Whether the row has other words in Korean than a taught entry, as はな 콧물 for 花.
+bool isExplainedOtherwise(
+    const TermSpan &item, const QString &line, const DictionaryResult &taught);

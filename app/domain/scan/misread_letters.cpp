@@ -2,7 +2,6 @@
 #include "core/japanese.h"
 #include "entry_texts.h"
 #include "meaning_beside.h"
-#include <QRegularExpression>
 
 /// Letters that look alike, also in other fonts.
 static constexpr auto groups =
@@ -74,28 +73,6 @@ ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
         }
     }
     return likeliest;
-}
-
-/// Whether two Korean words begin alike. A photo may lack the consonant below a syllable: 낮 and
-/// 나.
-static bool beginAlike(const QString &a, const QString &b) {
-    const auto withoutFinal = [](const QString &word) { return (word[0].unicode() - 0xAC00) / 28; };
-    return withoutFinal(a) == withoutFinal(b);
-}
-
-/// Whether the row has other words in Korean than a taught entry. Synonyms often begin alike.
-static bool isExplainedOtherwise(
-    const TermSpan &item, const QString &line, const DictionaryResult &taught) {
-    static const QRegularExpression separator("[^가-힣]+");
-    const QString row =
-        line.first(item.start).section('\n', -1) + ' ' + line.sliced(item.end).section('\n', 0, 0);
-    const QStringList words = row.split(separator, Qt::SkipEmptyParts);
-    const auto isSaid = [&](const QString &meaning) {
-        return std::ranges::any_of(words, [&](const QString &word) {
-            return word.contains(meaning) || beginAlike(word, meaning);
-        });
-    };
-    return !words.isEmpty() && std::ranges::none_of(*taught.senses[0].koreanDefinitions, isSaid);
 }
 
 bool isContradicted(const QString &term, const ListedWords &listed, const QStringList &lines,
