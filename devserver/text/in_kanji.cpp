@@ -1,6 +1,7 @@
 #include "devserver/text/in_kanji.h"
 #include "app/core/japanese.h"
 #include "devserver/text/language_model.h"
+#include <QRegularExpression>
 
 namespace dev {
 
@@ -29,6 +30,7 @@ private:
         return text_.sliced(path.before->end, path.end - path.before->end).toStdString();
     }
     bool isEnding(qsizetype start, qsizetype end, bool isFirst) const;
+    bool beginsAfterNumber(qsizetype start, qsizetype end) const;
     bool isInCompany(const Path *last, const ModelWord &word, const std::string &written) const;
     qsizetype breakAfter(qsizetype start) const {
         const auto next = std::ranges::upper_bound(breaks_, start);
@@ -110,6 +112,15 @@ bool KanaReader::isEnding(qsizetype start, qsizetype end, bool isFirst) const {
                 goesOn(start + 1, {"から", "おく", "みる", "くだ", "はい", "もい"})));
 }
 
+/// Whether more follows behind a number than a counter with its particle: 3 この本 has no 3個,
+/// unlike りんごを 3 こ, nor 8 じに a word.
+bool KanaReader::beginsAfterNumber(qsizetype start, qsizetype end) const {
+    static const QRegularExpression counted("^(の|[はがをにでもとめ].*)?$");
+    const QChar before = start ? text_[start - 1] : QChar();
+    return (before.isDigit() || QStringView(u"一二三四五六七八九十").contains(before)) &&
+        !text_.sliced(end, breakAfter(start) - end).contains(counted);
+}
+
 void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     static const QStringList titles{"さん", "くん", "ちゃん", "さま"};
     static const double introduced = -1;
@@ -124,7 +135,7 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
                    end < text_.size() && text_[end].isLetter() && !isJapanese(text_[end]),
                isLetter = word.isParticle ||
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
-    if (isFirst && word.isChanged) return;
+    if (isFirst && (word.isChanged || (word.isCounter && beginsAfterNumber(start, end)))) return;
     if (!word.written.empty() && word.written != word.kana && isEnding(start, end, isFirst)) return;
     // but います and いい are words, and おなまえ has a prefix
     const bool beginsWord = word.written == "お" ||
