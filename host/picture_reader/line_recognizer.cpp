@@ -1,8 +1,10 @@
 #include "line_recognizer.h"
+#include "core/japanese.h"
 #include "line_strip.h"
 #include "squares.h"
 #include <QProcess>
 #include <QRegularExpression>
+#include <ranges>
 #include <tesseract/resultiterator.h>
 
 TextLineRecognizer::Engine::Engine(const char *language) {
@@ -27,12 +29,16 @@ TextLineRecognizer::Engine &TextLineRecognizer::engineFor(bool column) {
     return *engine;
 }
 
+constexpr QChar wideBlank = u'　';
+
 /// Removes the spaces that Tesseract inserts between Japanese characters, and between single
-/// digits.
+/// digits. A wide one is real.
 static QString joined(const QString &text) {
     static const QRegularExpression blanks(
         "(?<=[\\x{3000}-\\x{9FFF}!?])\\s+(?=[\\x{3000}-\\x{9FFF}!?])|(?<=\\b[0-9]) (?=[0-9]\\b)");
-    return plainLetters(text).simplified().remove(blanks);
+    QStringList words = text.split(wideBlank);
+    for (QString &word : words) word = plainLetters(word).simplified().remove(blanks);
+    return words.join(' ').simplified();
 }
 
 /// Alternative texts, each with one character replaced by its second choice, beginning with the
@@ -116,6 +122,41 @@ static QString withSquareLetters(
     return text;
 }
 
+/// Marks where words stand side by side, as in はる　なつ.
+static QString withWideBlanks(QString text, tesseract::TessBaseAPI &engine, const QImage &strip) {
+    struct Letter {
+        qsizetype place;
+        double middle;
+    };
+    const double wide = 0.8 * (strip.height() - 2 * stripBorder);
+    const std::vector<Blank> blanks = blanksIn(strip, wide);
+    if (blanks.empty()) return text;
+    std::vector<Letter> letters;
+    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
+    qsizetype place = 0;
+    for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
+        more = at->Next(tesseract::RIL_SYMBOL)) {
+        const std::unique_ptr<char[]> letter(at->GetUTF8Text(tesseract::RIL_SYMBOL));
+        int left = 0, top = 0, right = 0, bottom = 0;
+        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
+        place = text.indexOf(letter.get(), place);
+        if (place < 0) return text;
+        letters.push_back({place++, (left + right) / 2.0});
+    }
+    for (const Blank &blank : blanks | std::views::reverse) {
+        const auto distance = [&](size_t next) {
+            return std::abs(letters[next - 1].middle + letters[next].middle - 2 * blank.middle());
+        };
+        size_t nearest = 0;
+        for (size_t next = 1; next < letters.size(); ++next)
+            if (!nearest || distance(next) < distance(nearest)) nearest = next;
+        if (nearest && isJapanese(text[letters[nearest].place]) &&
+            isJapanese(text[letters[nearest - 1].place]))
+            text.insert(letters[nearest].place, wideBlank);
+    }
+    return text;
+}
+
 OcrLine TextLineRecognizer::read(
     const QImage &strip, bool column, bool includeUnlikely, bool allText) {
     Engine &engine = engineFor(column);
@@ -124,6 +165,7 @@ OcrLine TextLineRecognizer::read(
         engine.read(strip, allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
     // a column lies on its side, where the halves of 日 look like squares
     if (!column) text = withSquareLetters(text, engine, strip);
+    text = withWideBlanks(text, engine, strip);
     OcrLine line{.text = joined(text),
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList()};

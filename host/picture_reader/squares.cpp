@@ -32,6 +32,12 @@ Hole takeHole(QImage &strip, QPoint start) {
     return hole;
 }
 
+bool isBlank(const QImage &strip, int x) {
+    for (int y = 0; y < strip.height(); ++y)
+        if (isDark(strip, x, y)) return false;
+    return true;
+}
+
 /// The outer edge of a frame around this hole.
 QRect frameOf(const QImage &strip, QRect hole) {
     const QPoint middle = hole.center();
@@ -66,10 +72,20 @@ Blank widestBlank(const QImage &strip, int from, int to) {
     Blank widest;
     int width = 0;
     for (int x = std::max(0, from); x < std::min(to, strip.width()); ++x) {
-        bool isBlank = true;
-        for (int y = 0; y < strip.height(); ++y) isBlank &= !isDark(strip, x, y);
-        width = isBlank ? width + 1 : 0;
+        width = isBlank(strip, x) ? width + 1 : 0;
         if (width > widest.width) widest = {x + 1, width};
     }
     return widest;
+}
+
+std::vector<Blank> blanksIn(const QImage &strip, double least) {
+    std::vector<Blank> blanks;
+    int ink = -1;  // the last column with some
+    for (int x = 0; x < strip.width(); ++x) {
+        if (isBlank(strip, x)) continue;
+        const int width = x - ink - 1;
+        if (ink >= 0 && width >= least) blanks.push_back({x, width});
+        ink = x;
+    }
+    return blanks;
 }

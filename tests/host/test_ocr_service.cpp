@@ -41,6 +41,7 @@ class TestOcrService : public QObject {
 private slots:
     void readsPictures_data();
     void readsPictures();
+    void readsWordsSideBySide();
     void readsSingleKanji();
     void tellsWhatIsHardlyLegible();
     void readsMeaningsBesideWords_data();
@@ -112,7 +113,9 @@ void TestOcrService::readsPictures() {
     QFETCH(QString, text);
     const QString read = this->read(bytesOf(folder_ + '/' + QTest::currentDataTag()));
     QVERIFY2(wrongLetters(read, text) <= 2, qPrintable(read));
-    QVERIFY2(!read.contains(' '), qPrintable(read));  // spaces would split words
+    // other spaces would split words
+    static const QRegularExpression blank("(?<![はが]) ");
+    QVERIFY2(!read.contains(blank), qPrintable(read));
 }
 
 void TestOcrService::readsSingleKanji() {
@@ -127,6 +130,13 @@ static QByteArray photographed(const QList<QStringList> &rows) {
                 painter.drawText(QList{40, 168, 326}[column], 50 + 45 * i, rows[i][column]);
     });
     return saved(page, "PNG");
+}
+
+/// はる　なつ was 春夏, and まち　たて　あな had 縦穴.
+void TestOcrService::readsWordsSideBySide() {
+    QCOMPARE(
+        read(photographed({{"まち　たて　あな"}, {"山　川　海　空　森"}, {"パン　ペン　ノート"}})),
+        "まち たて あな\n山 川 海 空 森\nパン ペン ノート");
 }
 
 void TestOcrService::tellsWhatIsHardlyLegible() {
