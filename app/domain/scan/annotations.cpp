@@ -15,8 +15,10 @@ static constexpr auto columns = R"(
 訳 翻訳 번역 translation
 韓国語 한국어 korean
 英語 영어 english
-品詞 품사
-例文 예문 example)";
+音読み 音 음독 음 on onyomi
+訓読み 訓 훈독 훈 kun kunyomi
+品詞 품사 type
+例文 例 예문 예 example examples)";
 
 /// The column with this name, or -1.
 static qsizetype columnOf(const QString &name) {
@@ -171,36 +173,6 @@ static QStringList withoutCountedReadings(QStringList lines) {
     return lines;
 }
 
-static constexpr auto onSound = "[ア-ヺ][ャュョ]?[ウイキクチツン]?";
-
-bool canBeOnReading(const QString &kana) {
-    static const QRegularExpression whole(QRegularExpression::anchoredPattern(onSound));
-    return hiraToKata(kana).contains(whole);
-}
-
-/// Without the readings that single kanji only have in compounds, 水 スイ みず, beside those of the
-/// word.
-static QStringList withoutOnReadings(QStringList lines) {
-    // a kanji with at least one reading of each kind
-    static const QRegularExpression row(
-        "^(?=[^一-鿿、\\n]*[一-鿿][^ぁ-ヺ一-鿿、\\n]+[^一-鿿、\\n]*$)"
-        "(?=.*(?<![ぁ-ヺ])[ぁ-ゖ])(?=.*(?<![ぁ-ヺ])[ア-ヺ]).*$",
-        QRegularExpression::MultilineOption),
-        onReading(QString("(?<![ぁ-ヺ一-鿿])%1(?![ぁ-ヺー一-鿿])").arg(onSound));
-    // "음독: せい, しょう  훈독: い(きる)"
-    static const QRegularExpression named(
-        "(?<!\\p{L})(?:음독?|훈독?|音(?:読み)?|訓(?:読み)?|on(?:yomi)?|kun(?:yomi)?) ?: *"
-        "\\K[ぁ-ヺー][ぁ-ヺー()・、,./ -]*",
-        QRegularExpression::CaseInsensitiveOption);
-    blankOut(lines, named);
-    const QString text = lines.join('\n');
-    const auto readings = text.count(row);
-    // 卵、パン、りんご is no table
-    const bool isTable = readings > 1 && readings * 2 > text.count('\n');
-    if (isTable) blankOut(lines, onReading);
-    return lines;
-}
-
 /// Without the rarer spellings that a dictionary has before the meaning, はかる [計る·測る] 재다.
 /// They would be words of their own.
 static QStringList withoutOtherSpellings(QStringList lines) {
@@ -254,5 +226,5 @@ static QStringList withoutTimes(QStringList lines) {
 QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
     lines = withoutTimes(withoutSenders(withoutHeader(std::move(lines))));
-    return withoutOnReadings(withoutCountedReadings(std::move(lines)));
+    return withoutCountedReadings(std::move(lines));
 }

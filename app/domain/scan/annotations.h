@@ -7,6 +7,3 @@ QStringList withoutAnnotations(QStringList lines);
 
 /// Whether it may be a number with its counter, such as ごにん.
 bool canBeCounted(const QString &kana);
-
-/// Whether it may be a reading that a kanji only has in compounds: せん, but not おとうさん.
-bool canBeOnReading(const QString &kana);

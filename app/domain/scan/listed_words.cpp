@@ -1,6 +1,7 @@
 #include "listed_words.h"
 #include "core/japanese.h"
 #include "annotations.h"
+#include "kanji_rows.h"
 #include "matching_entries.h"
 #include "entry_texts.h"
 #include "terms_in_text.h"
@@ -41,23 +42,31 @@ private:
     bool isWord(const TermSpan &item) const { return spellings_.contains(item.term); }
     bool isVerb(const TermSpan &item) const { return verbs_.contains(item.term); }
     bool isForm(const TermSpan &item) const { return forms_.contains({item.line, item.start}); }
+    bool isMarkedReading(const TermSpan &item) const {
+        return forms_.value({item.line, item.start}).reading.has_value();
+    }
     void findForms(const QList<TermSpan> &row);
+    void findMarkedReadings(qsizetype row);
     void findFormsWithoutWord();
     bool isMostlyWords(const ItemRows &rows) const;
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
     QList<TermSpan> wordsRead(const QString &kana, qsizetype row, bool isListed) const;
-    bool isOtherReading(const TermSpan &item, const QList<TermSpan> &row) const;
-    bool isHeading(const TermSpan &item, const QList<TermSpan> &row) const;
+    bool isOnReading(const TermSpan &item, qsizetype row) const;
+    bool isHeading(const TermSpan &item, qsizetype row) const;
     qsizetype placeOf(const QString &kana, const QString &word) const;
     bool isUnknown(const QString &item) const;
 
     const ItemRows &rows_;
     const EntriesByItem &entries_;
-    QHash<QString, QString> spellings_;          // in the dictionary, of the items that are words
-    QSet<QString> verbs_;                        // in polite form
-    QHash<std::pair<int, int>, QString> forms_;  // by line and start, with the word to list there
+    QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
+    QSet<QString> verbs_;                // in polite form
+    struct Form {
+        QString word = {};  // to list there
+        std::optional<QString> reading = {};
+    };
+    QHash<std::pair<int, int>, Form> forms_;  // by line and start
     bool isList_;
 };
 
@@ -76,6 +85,7 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries)
         else if (isPoliteVerb(item, entries)) verbs_ += item;
     }
     for (const auto &row : rows) findForms(row);
+    for (qsizetype row = 0; row < rows.size(); ++row) findMarkedReadings(row);
     findFormsWithoutWord();
     isList_ = isMostlyWords(rows);
 }
@@ -92,6 +102,22 @@ void ListReader::findForms(const QList<TermSpan> &row) {
             forms_[{item.line, item.start}];
 }
 
+/// Finds the words that a table only has as readings of their kanji: 読 よ・む.
+void ListReader::findMarkedReadings(qsizetype row) {
+    for (const TermSpan &word : wordsOfMarkedReadings(rows_, row)) {
+        const auto isRead = [&](const QString &term, const QString &kana) {
+            return std::ranges::any_of(entries_.value(term),
+                [&](const DictionaryResult &entry) { return entry.japanese[0].reading == kana; });
+        };
+        // 日 ひ・にち has two readings rather than 日にち
+        if (!isRead(word.term, *word.reading) || isRead(word.term.left(1), word.term.sliced(1)))
+            continue;
+        const auto end = std::ranges::find(rows_[row], word.start, &TermSpan::start);
+        forms_[{word.line, (end - 1)->start}];
+        forms_[{word.line, word.start}] = {word.term, word.reading};
+    }
+}
+
 /// Finds the forms of a word that the text lacks itself, as in して した しない. The first gives
 /// way to the word.
 void ListReader::findFormsWithoutWord() {
@@ -106,7 +132,7 @@ void ListReader::findFormsWithoutWord() {
         for (const TermSpan &item : items) forms_[{item.line, item.start}];
         const TermSpan &first = *std::ranges::min_element(
             items, {}, [](const TermSpan &item) { return std::pair(item.line, item.start); });
-        forms_[{first.line, first.start}] = word;
+        forms_[{first.line, first.start}] = {word};
     }
 }
 
@@ -160,23 +186,45 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool i
     return words;
 }
 
-/// Whether a table has this only as the reading of a kanji in compounds: せん in 川 せん かわ.
-bool ListReader::isOtherReading(const TermSpan &item, const QList<TermSpan> &row) const {
-    if (row.size() != 3 || row[0].term.size() > 1 || !canBeOnReading(item.term)) return false;
-    return std::ranges::any_of(row, [&](const TermSpan &other) {
-        return other.term != item.term && isReading(other.term, row[0].term, true);
+/// Whether a table has this only as the reading of a kanji in compounds: ドク in 読 ドク 読書 and
+/// せん in 川 せん かわ.
+bool ListReader::isOnReading(const TermSpan &item, qsizetype row) const {
+    const QString kanji = kanjiOfRow(rows_, row);
+    const auto isLoanword = [](const TermSpan &other) {  // 国: タイ、ドイツ
+        return isKatakana(other.term[0]) && !canBeOnReading(other.term);
+    };
+    if (kanji.isEmpty() || !canBeOnReading(item.term) ||
+        std::ranges::any_of(rows_[row], isLoanword))
+        return false;
+    return isKatakana(item.term[0]) || std::ranges::any_of(rows_[row], [&](const TermSpan &other) {
+        return other.term != item.term &&
+            (isReading(other.term, kanji, true) || isMarkedReading(other));
     });
 }
 
 /// Whether a kanji only stands above the words that have it, as in 休 やすむ and 食 食べる, 食事.
-bool ListReader::isHeading(const TermSpan &item, const QList<TermSpan> &row) const {
+bool ListReader::isHeading(const TermSpan &item, qsizetype at) const {
     if (item.term.size() != 1 || !hasKanji(item.term)) return false;
+    auto row = rows_[at];
+    for (qsizetype next = at + 1; next < rows_.size() && kanjiOfRow(rows_, next) == item.term;
+        ++next)
+        row += rows_[next];
     const auto words = std::ranges::count_if(
         row, [&](const TermSpan &other) { return other.term.contains(item.term); });
-    if (words > 2 && std::ranges::none_of(entries_.value(item.term), isTaught)) return true;
     const auto isReadSo = [&](const TermSpan &other) {
-        return isReading(other.term, item.term, true);
+        return isReading(other.term, item.term, true) && !isOnReading(other, at);
     };
+    const bool isTable = std::ranges::any_of(row,
+        [&](const TermSpan &other) { return isOnReading(other, at) || isMarkedReading(other); });
+    const auto isMeant = [&](const DictionaryResult &entry) {
+        const QString kana = searchKey(entry.japanese[0].reading);
+        return isTaught(entry) && (!isTable || std::ranges::any_of(row, [&](const TermSpan &other) {
+            return searchKey(other.term) == kana;
+        }));
+    };
+    if ((words > 2 || isTable) && std::ranges::none_of(entries_.value(item.term), isMeant) &&
+        std::ranges::none_of(row, isReadSo))
+        return true;
     const auto hasKanjiOf = [&](const TermSpan &other) {
         const QString spelling = spellings_.value(other.term);
         return !hasKanji(other.term) && spelling.startsWith(item.term) &&
@@ -225,9 +273,12 @@ ListedWords ListReader::read() const {
                 });
                 listed.readings.insert(place, {word.line, endOf(word), 0, 0, item.term});
             }
-            if (!words.isEmpty() || isOtherReading(item, rows_[row]) || isHeading(item, rows_[row]))
+            if (isRowListed && isForm(item)) {
+                const Form form = forms_[{item.line, item.start}];
+                item.term = form.word;
+                item.reading = form.reading;
+            } else if (!words.isEmpty() || isOnReading(item, row) || isHeading(item, row))
                 item.term.clear();
-            else if (isRowListed && isForm(item)) item.term = forms_[{item.line, item.start}];
         }
     }
     for (qsizetype row = 0; row < rows.size(); ++row) {

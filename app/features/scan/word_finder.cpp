@@ -2,6 +2,7 @@
 #include "data/http/api_failure.h"
 #include "domain/scan/annotations.h"
 #include "domain/scan/homonyms.h"
+#include "domain/scan/kanji_rows.h"
 #include "domain/scan/listed_meanings.h"
 #include "domain/scan/meaning_beside.h"
 #include "domain/scan/term_filter.h"
@@ -29,6 +30,8 @@ static QStringList termsOf(const ItemRows &rows) {
             for (const SegmentedTerm &word : possibleWords(term)) terms += word.base;
         }
     }
+    for (qsizetype row = 0; row < rows.size(); ++row)
+        for (const TermSpan &word : wordsOfMarkedReadings(rows, row)) terms += word.term;
     return terms;
 }
 

@@ -195,10 +195,17 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "父 お父さん 母 お母さん";
     QTest::newRow("names of readings") << "大 - big\nOn: ダイ, タイ\nKun: おお(きい)\n生\n음독: "
                                           "せい, しょう  훈독: い(きる)\n大人 (おとな)"
-                                       << "大[だい] 生[なま] 大人";
+                                       << "大きい 生[なま] 生きる 大人";
+    QTest::newRow("readings with a mark before their end")
+        << "読\tドク、トク\tよ.む\t읽을 독\n赤 セキ あか・い\n学 ガク まな-ぶ\n見 ケン "
+           "み・る、み・える\n"
+           "上 ジョウ うえ・あげる"
+        << "読む 赤[あか] 赤い 学ぶ 見る 見える 上 上げる";
+    QTest::newRow("kanji with a reading and a compound")
+        << "読 ドク 読書\n話 ワ 会話\n食\nショク\nた.べる\n食事" << "読書 会話 食べる 食事";
     QTest::newRow("katakana beside a kanji")
-        << "卵、パン、りんご\n靴、シャツ、ぼうし\nいすとつくえ\nえんぴつ"
-        << "卵 パン りんご 靴 シャツ 帽子 椅子 机 鉛筆";
+        << "卵、パン、りんご\n靴、シャツ、ぼうし\nいすとつくえ\nえんぴつ\n国: タイ、ドイツ"
+        << "卵 パン りんご 靴 シャツ 帽子 椅子 机 鉛筆 国 タイ ドイツ";
     QTest::newRow("numbers behind")
         << "いち 1\nに 2\nさん(산) 3\nし・よん 4\n4 - yon/shi (よん/し)\nご(고) 5\nく 9"
         << "一 二 三 四 五 九";

@@ -1,0 +1,14 @@
+#pragma once
+#include "list_items.h"
+
+// Tables of kanji have their readings beside or below them: 読 ドク よ・む.
+
+/// The kanji whose readings are in a row. Empty elsewhere.
+QString kanjiOfRow(const ItemRows &rows, qsizetype row);
+
+/// The words that readings with a mark before their end may be, each where it ends: 読む for
+/// よ・む.
+QList<TermSpan> wordsOfMarkedReadings(const ItemRows &rows, qsizetype row);
+
+/// Whether it may be a reading that a kanji only has in compounds: せん, but not おとうさん.
+bool canBeOnReading(const QString &kana);
