@@ -23,7 +23,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
-        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("いつ", "いつ"): 4200, ("わけ", "わけ"): 4600}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4200, ("帰る", "帰る"): 3000}
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
@@ -88,7 +88,7 @@ class Vocabulary:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana in ("いたい", "おいる", "はいる", "はう", "そうなん", "ようご") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, おく, ない and よう
+        if kana in ("いたい", "おいる", "いれば", "なれる", "はいる", "はう", "そうなん", "ようご") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め

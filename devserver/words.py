@@ -104,7 +104,7 @@ class Form(NamedTuple):
 
 # For each part of speech a word that MeCab knows, whose inflection and context IDs new words copy.
 MODELS = {"n": "勇者", "vs": "装備", "adj-na": "元気", "adj-no": "勇者", "n-adv": "昨日", "n-t": "昨日", "pn": "彼女", "adv": "ゆっくり", "adv-to": "ゆっくり", "int": "おはよう",
-          "v1": "食べる", "v5k": "書く", "v5g": "泳ぐ", "v5s": "話す", "v5t": "待つ", "v5b": "呼ぶ", "v5m": "読む", "v5r": "取る", "v5u": "買う", "adj-i": "高い"}
+          "v1": "食べる", "v5k": "書く", "v5g": "泳ぐ", "v5s": "話す", "v5t": "待つ", "v5b": "呼ぶ", "v5m": "読む", "v5r": "取る", "v5u": "買う", "adj-i": "高い", "vs-s": "愛する"}
 
 
 class Known:
@@ -134,7 +134,7 @@ def inflected(known, part, text, reading, cost):
     """All inflected forms of a word, derived from those of its model word."""
     forms = known.forms["楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
     model = next(form for form in forms if form.text == form.base)
-    ending = 0 if model.inflection == "*" else 1
+    ending = 0 if model.inflection == "*" else 2 if part == "vs-s" else 1
     for form in forms:
         end, sound = form.text[len(model.text) - ending:], form.reading[len(model.reading) - ending:]
         spoken = reading[:len(reading) - ending] + sound

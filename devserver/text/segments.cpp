@@ -46,32 +46,6 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// Tells words apart that MeCab takes for others: 強くなれる has なる, for 慣れる would have its
-/// kanji, 恋してる no 恋しい, 行く行く！ no ゆくゆく, 来させる no 来す, 夢みたい no 夢みる, and
-/// そばにいれば no 入れ歯.
-static void readAsSaid(std::vector<Morpheme> &morphemes, const QString &text) {
-    for (size_t i = 0; i < morphemes.size(); ++i) {
-        QStringList &features = morphemes[i].features;
-        const QStringList next =
-            i + 1 < morphemes.size() ? morphemes[i + 1].features : QStringList();
-        const QString &kana = morphemes[i].kana;
-        if (kana.startsWith("なれ") && features[6] == "なれる" && hasKanji(text))
-            features[6] = "なる";
-        if (features[5] == "ガル接続" && next.value(6).startsWith("て"))
-            features = morphemesOf(morphemes[i].written.chopped(1) + "を")[0].features;
-        if ((kana == "それ" || kana == "あれ") && next.value(6) == "くださる")
-            features = morphemesOf(kana + "は")[0].features;
-        if (features[6] == "来す" && next.value(6) == "せる")
-            features = morphemesOf("来る")[0].features;
-        if (morphemes[i].written == "夢み" && next.value(6) == "たい")
-            features = morphemesOf("夢を")[0].features;
-        if (morphemes[i].written == "行く行く" && next.value(6) != "は")
-            features = morphemesOf("行く")[0].features;
-        if (kana == "いれば" && features[0] == "名詞" && next.value(0) != "助詞")
-            features = morphemesOf("いる")[0].features;
-    }
-}
-
 /// The features of another verb that is written so and sounds like this: 降り is from 降る in
 /// ふります, though more often from 降りる.
 static QStringList verbHeard(const Morpheme &morpheme, const QString &next, const QString &heard) {
@@ -89,7 +63,8 @@ static QStringList verbHeard(const Morpheme &morpheme, const QString &next, cons
 static void readAsOriginal(Morpheme &morpheme, const QString &next) {
     QStringList &features = morpheme.features;
     const QString heard = hiraToKata(morpheme.kana);
-    if (morpheme.kana == morpheme.written || isUnknown(features) || heard.contains(features[7]) ||
+    if (morpheme.kana == morpheme.written || hasKanji(morpheme.kana) || isUnknown(features) ||
+        heard.contains(features[7]) ||
         (features[0] == "名詞" && heard.size() > 1 &&
             heard.sliced(1) == features[7].sliced(1)))  // 本 in さんぼん
         return;
@@ -318,7 +293,6 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         morpheme.kana = usual.original(text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);
     readAsVerbs(morphemes);
-    readAsSaid(morphemes, text);
     readAlone(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();

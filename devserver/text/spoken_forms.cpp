@@ -9,7 +9,7 @@ static const QString letter = "[ぁ-ヺー一-鿿]";
 /// Leaves out what somebody says twice, as in 行く行く！ and はいはい. But わくわく is one word.
 static void removeRepeated(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression twice(
-        "(?<!" + letter + ")([ぁ-ん一-鿿]{2,})\\1(?!" + letter + ")");
+        "(?:(?<!" + letter + ")|(?=[一-鿿]))([ぁ-ん一-鿿]{2,})\\1(?!" + letter + ")");
     static const QStringList repeated{"動詞", "感動詞"};
     for (auto match = twice.match(text); match.hasMatch();
         match = twice.match(text, match.capturedEnd(1))) {

@@ -104,7 +104,7 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "行 다닐 행 - 行く, 旅行, 銀行\n水 물 수 - 水道, 水着"
         << "行く 旅行 銀行 水[みず] 水道 水着";
     QTest::newRow("a menu") << "からあげ　450円\nおにぎり（さけ・うめ・こんぶ）"
-                            << "空揚げ 円 おにぎり 酒 梅 昆布";
+                            << "空揚げ 円 おにぎり 鮭[さけ] 梅 昆布";
     QTest::newRow("the title of a lesson")
         << "これは いくらですか\nりんご 사과\nみかん 귤" << "これ いくら りんご みかん";
     QTest::newRow("spellings of a dictionary")
