@@ -36,14 +36,14 @@ def usual_spellings(found, known, taught, easy):
     for one in found:
         level = taught.get((one.term, one.reading)) or one.common and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
         level = level or one.term[0] == "お" and easy.get(one.term[1:], 0)  # お勘定 is no お感情
-        if not HIRAGANA.match(one.reading) or one.odd or not (one.usual or level):
+        term, reading, ends = one.term, hiragana(one.reading), {""}  # children's books have らーめん
+        if not HIRAGANA.match(reading) or one.odd or not (level or one.usual and reading == one.reading):
             continue
-        term, reading, ends = one.term, one.reading, {""}
         if one.part.startswith(("v1", "v5", "vk", "adj-i")) and len(reading) > 1 and term[-1] == reading[-1]:
             term, reading, ends = term[:-1], reading[:-1], after.get(one.part, ends)
         if one.part == "adj-i" and level and reading[-1:] in ROUGH:  # うめえ for うまい
             words |= {(rough, rough): (5, {""}, "") for rough in (reading[:-1] + ROUGH[reading[-1]] + end for end in "えー")}
-        stems = [(written, reading) for written in ({term, reading} if one.in_kana else {term})] + [(term, stem) for stem in ("き", "こ") if one.part == "vk"]
+        stems = [(written, reading) for written in ({term, one.reading[:len(reading)]} if one.in_kana else {term})] + [(term, stem) for stem in ("き", "こ") if one.part == "vk"]
         for written, kana in stems:
             known_level, known_ends, known_kind = words.get((kana, written), (0, set(), ""))
             kind = "stem" if one.part.startswith(("v1", "vk")) else known_kind
