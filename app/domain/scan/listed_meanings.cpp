@@ -151,12 +151,35 @@ bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &lin
     return meant.has_value();
 }
 
-/// Whether a list has the days of the week with their short form in Korean, 月 월 火 화. Alone,
-/// those are readings of the kanji.
-bool hasWeekInKorean(const QStringList &lines) {
-    static const QRegularExpression week(
-        "(月\\P{L}*월|월\\P{L}*月)\\P{L}*(火\\P{L}*화|화\\P{L}*火)\\P{L}*(水|수)");
-    return lines.join('\n').contains(week);
+/// Whether three days of the week follow each other in a row or column: 月・水・金.
+bool hasWeek(const ItemRows &rows) {
+    const auto daysBetween = [](const TermSpan &from, const TermSpan &to) {
+        static const QString week = "月火水木金土日";
+        if (from.term.size() + to.term.size() > 2) return week.size();
+        const auto first = week.indexOf(from.term), second = week.indexOf(to.term);
+        return first < 0 || second < 0 || first == second
+            ? week.size()
+            : (second - first + week.size()) % week.size();
+    };
+    const auto isWeek = [&](const QList<TermSpan> &items) {
+        for (qsizetype i = 2; i < items.size(); ++i)
+            if (daysBetween(items[i - 2], items[i - 1]) + daysBetween(items[i - 1], items[i]) < 7)
+                return true;
+        return false;
+    };
+    QList<TermSpan> column;
+    for (const auto &row : rows) column += row.mid(0, 1);
+    return isWeek(column) || std::ranges::any_of(rows, isWeek);
+}
+
+/// Whether the list says that a letter is no day there: 月 つき, or 火 불.
+bool isNoDay(const ListedItem &item, const QString &reading, const EntriesByItem &entries,
+    const QString &line) {
+    const QString day = readingOfWeekday(item.term);
+    if (day.isEmpty()) return false;
+    if (!reading.isEmpty()) return !reading.startsWith(day);
+    const auto meant = meantBeside(item, line, entries.value(item.term), entries);
+    return meant && !soundsLike(*meant, day);
 }
 
 /// Finds the word that kanji are a form of, if its reading or meaning tells it: 降ります is from
@@ -316,13 +339,18 @@ SegmentResponse withWordsMeant(
 ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
     const EntriesByItem &entries, const Furigana &furigana) {
     const QStringList &lines = furigana.lines;
-    const bool isWeek = hasWeekInKorean(lines);
+    const auto readingOf = [&](const ListedItem &item) {
+        const QString beside = listed.readingOf(item);
+        return beside.isEmpty() ? furigana.of(item) : beside;
+    };
+    const bool isWeek = hasWeek(rows) && std::ranges::none_of(listed.items, [&](const auto &item) {
+        return isNoDay(item, readingOf(item), entries, lines[item.line]);
+    });
     const QString counter = counterOf(listed, entries);
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty()) continue;
         if (hasKanji(item.term)) {
-            const QString beside = listed.readingOf(item),
-                          reading = beside.isEmpty() ? furigana.of(item) : beside;
+            const QString reading = readingOf(item);
             findWholeWord(item, reading, entries, lines[item.line], isWeek);
             if (!item.reading) findReading(item, reading, entries, lines[item.line]);
         } else if (!findWord(item, entries, lines[item.line], counter) &&

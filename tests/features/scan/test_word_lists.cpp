@@ -98,6 +98,10 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("days of the week with their meaning")
         << "月 Monday\n火 화요일\n水 물\nSunday 日" << "月曜日 火曜日 水 日曜日";
     QTest::newRow("days of the week in short") << "月 월\n火 화\n水 수" << "月曜日 火曜日 水曜日";
+    QTest::newRow("days of the week above each other")
+        << "月 9:00 会議\n火 面接\n木 休み" << "月曜日 会議 火曜日 面接 木曜日 休み";
+    QTest::newRow("kanji of the days of the week with their reading")
+        << "月（つき）\n火（ひ）\n水 みず" << "月[つき] 火 水[みず]";
     QTest::newRow("kanji of the days of the week")
         << "月 달 월\n火 불 화\n金 금" << "月[つき] 火 金[きん]";
     QTest::newRow("kanji above their words")
