@@ -5,3 +5,7 @@
 /// otherwise parts of sentences. `end` includes a full stop.
 using ItemRows = QList<QList<TermSpan>>;
 ItemRows listItems(const QStringList &lines);
+
+inline bool isIn(const TermSpan &item, const TermSpan &place) {
+    return place.line == item.line && place.start >= item.start && place.end <= item.end;
+}

@@ -315,10 +315,6 @@ bool ListedWords::explains(const QString &term) const {
         items, [&](const ListedItem &item) { return item.isMeant && item.term == term; });
 }
 
-static bool isIn(const TermSpan &item, const TermSpan &place) {
-    return place.line == item.line && place.start >= item.start && place.end <= item.end;
-}
-
 /// Whether an item consists of words and the particles between them, as がっこうへいく does.
 static bool isPhraseOf(const QList<TermSpan> &places, const TermSpan &item) {
     static const QString particles = "はがをにへでとのもな";
@@ -356,9 +352,7 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
     QSet<QString> known, parts;
     for (const SegmentedTerm &term : segments.terms) known += term.base;
     for (const ListedItem &item : listed.items) {
-        const auto isPart = [&](const TermSpan &span) {
-            return span.line == item.line && span.start >= item.start && span.end <= item.end;
-        };
+        const auto isPart = [&](const TermSpan &span) { return isIn(item, span); };
         // the server has no term for names, 火曜日 for 火 in a date, and 鼻 for はな beside みみ
         const auto isWhole = [&](const TermSpan &span) {
             return isPart(span) && span.end - span.start == item.end - item.start &&

@@ -1,6 +1,7 @@
 #include "word_finder.h"
 #include "data/http/api_failure.h"
 #include "domain/scan/annotations.h"
+#include "domain/scan/answer_choices.h"
 #include "domain/scan/homonyms.h"
 #include "domain/scan/kanji_rows.h"
 #include "domain/scan/listed_meanings.h"
@@ -79,11 +80,13 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     const auto asRead = withVerbsAsRead(parts, furigana, lookup_.together());
     const auto segments =
         withWholeWords(withWordsMeant(asRead, furigana.lines, lookup_.together()), text.listed);
+    const auto choices = answerChoices(parts, furigana.lines);
     furigana.readings += text.listed.readings;
     for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;
         text.said[term.base] += {term,
             (mayBeMisread && text.listed.isFragment(term.base, segments.spans)) ||
+                isOnlyIn(choices, term.base, segments.spans) ||
                 mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
             mayBeMisread &&
                 isContradicted(term.base, text.listed, furigana.lines, lookup_.together()),

@@ -105,6 +105,8 @@ void TestScanText::joinsWrappedRows_data() {
     QTest::newRow("choices that end in nouns") << places << places;
     const char *table = "公共(こうきょう) きす\n国民(こくみん)\t국민";
     QTest::newRow("a table") << table << table;
+    const char *exam = "1 しんぶん 2 しんもん 3 さんぶん 4 にいぶん\n彼は医者だ。";
+    QTest::newRow("choices of an exam") << exam << exam;
     QTest::newRow("within a word, without a full stop")
         << "来週は、みんなで修学旅\n行に行く予定" << "来週は、みんなで修学旅行に行く予定";
     QTest::newRow("after a verb within a sentence")

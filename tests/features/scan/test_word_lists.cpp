@@ -287,6 +287,12 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "一手";
     QTest::newRow("parts of unknown words")
         << "やまへ しばかりに いきました。明日もやる？" << "市 もやる";
+    QTest::newRow("choices of an exam")
+        << "新聞を読みます。\n1 しんぶん 2 しんもん 3 さんぶん 4 にいぶん\nかぞくに あいました。\n"
+           "①会いました\n②合いました\n③見いました"
+        << "審問 三分";
+    QTest::newRow("a numbered list below a sentence")
+        << "きょうの単語です。\n1 かさ 2 かぎ 3 くつ 4 ぼうし" << "";
     QTest::newRow("a place") << "上野駅で待っています。" << "上野";
     QTest::newRow("rare single kanji") << "3泊した。学校へ行く。" << "泊";
 }

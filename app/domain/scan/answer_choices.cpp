@@ -1,0 +1,51 @@
+#include "answer_choices.h"
+#include "core/japanese.h"
+#include <QRegularExpression>
+
+QList<TermSpan> answerChoices(const SegmentResponse &found, const QStringList &lines) {
+    static const QRegularExpression exam = [] {
+        const QString choice = QString("\\s*\\(?%2[ .)]+([%1]+)").arg(readableRange);
+        return QRegularExpression("^(.*[ぁ-鿿].*)\\n" + choice.arg(1) + choice.arg(2) +
+                choice.arg(3) + "(?:" + choice.arg(4) + ")?$(?!\\s*[45])",
+            QRegularExpression::MultilineOption);
+    }();
+    QHash<QString, QString> readings;
+    for (const SegmentedTerm &term : found.terms) readings[term.base] = term.reading;
+    QList<qsizetype> starts{0};
+    for (const QString &line : lines) starts += starts.last() + line.size() + 1;
+    const auto placeOf = [&](qsizetype start, qsizetype end) {
+        const qsizetype line = std::ranges::upper_bound(starts, start) - starts.begin() - 1;
+        return TermSpan{
+            .end = int(end - starts[line]), .line = int(line), .start = int(start - starts[line])};
+    };
+    const auto readIn = [&](const TermSpan &part) {
+        QStringList read;
+        for (const TermSpan &place : found.spans)
+            if (isIn(part, place)) read += readings.value(place.term);
+        return read;
+    };
+    QList<TermSpan> all;
+    for (const auto &match : exam.globalMatch(lines.join('\n'))) {
+        const QStringList asked = readIn(placeOf(match.capturedStart(1), match.capturedEnd(1)));
+        QList<TermSpan> choices;
+        QStringList answers;
+        for (int i = 2; i <= match.lastCapturedIndex(); ++i) {
+            choices += placeOf(match.capturedStart(i), match.capturedEnd(i));
+            answers += readIn(choices.last()) << match.captured(i);
+        }
+        const auto isAsked = [&](const QString &answer) {  // あるい or ある for 歩いて
+            return std::ranges::any_of(
+                asked, [&](const QString &reading) { return reading.startsWith(answer); });
+        };
+        if (std::ranges::any_of(answers, isAsked)) all += choices;
+    }
+    return all;
+}
+
+bool isOnlyIn(const QList<TermSpan> &choices, const QString &term, const QList<TermSpan> &places) {
+    auto own = places | std::views::filter([&](const auto &place) { return place.term == term; });
+    return !own.empty() && std::ranges::all_of(own, [&](const TermSpan &place) {
+        return std::ranges::any_of(
+            choices, [&](const TermSpan &choice) { return isIn(choice, place); });
+    });
+}
