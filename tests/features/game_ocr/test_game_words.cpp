@@ -103,6 +103,12 @@ void TestGameWords::showsWordsOfEachLine() {
     QCOMPARE(requests("POST", "/v1/dictionary/segment"), 1u);
     say("ミナ\n「ネコが見た写真だ。」");  // the speaker isn't 皆
     QTRY_COMPARE(words(), "猫 見る 写真");
+    say("上田\n「次の写真だ。」");  // no rice field
+    QTRY_COMPARE(words(), "次 写真");
+    say("店員\n約束の時間だ。");
+    QTRY_COMPARE(words(), "店員 約束 時間");
+    say("写真だ。\n健太");  // their region may come last
+    QTRY_COMPARE(words(), "写真");
     say("鹿の角だ。角を曲がる。");  // つの and かど
     QTRY_COMPARE(words(), "鹿 角 角 曲がる");
     server_->injectFault({.path = "/v1/dictionary/segment",

@@ -15,10 +15,21 @@
 #include "game_terms.h"
 #include <QRegularExpression>
 
-/// A name in katakana above the dialogue, or before its quotation mark. Empty if there is none.
-static QString speakerOf(const QString &text) {
-    static const QRegularExpression name("^([ァ-ヺー・]+)[\n「]");
-    return name.match(text).captured(1);
+/// Who speaks: the word above or below a dialogue, or before its quotation mark.
+static QRegularExpressionMatch speakerIn(const QString &text) {
+    static const QRegularExpression speaker(
+        QString("(?:^【?|[。!?…」]\\n+)\\K[ァ-ヺー・々%1]+(?=[】「]|\\n.*[。!?…」]|$)")
+            .arg(kanjiRange),
+        QRegularExpression::DotMatchesEverythingOption);
+    return speaker.match(text);
+}
+
+/// Adds a comma, as if the speaker was called, by which the server tells names from words: 上田 is
+/// no rice field, but 店員 is a clerk.
+static QString withSpeakerCalled(QString text) {
+    if (const auto speaker = speakerIn(text); speaker.hasMatch())
+        text.insert(speaker.capturedEnd(), u'、');
+    return text;
 }
 
 static bool isWritten(const DictionaryResult &entry, const QString &term) {
@@ -28,7 +39,7 @@ static bool isWritten(const DictionaryResult &entry, const QString &term) {
 
 GameTextSearch::GameTextSearch(QueltaApiClient &api, const QString &text)
     : text_(joinWrappedRows(normalizeGameOcrText(text))),
-      speaker_(speakerOf(text_)),
+      speaker_(speakerIn(text_).captured()),
       language_(api.language()),
       http_(std::make_unique<StoppableClient>(
           api.dictionaryController().http, stop_.get_token(), std::chrono::seconds(170))),
@@ -42,7 +53,7 @@ Task<GameTextLookup> GameTextSearch::run() {
     co_await takeCached(terms_);
     if (lookup().entries.isEmpty()) {
         entries_.clear();
-        const QStringList lines = chunkForSegmentation(text_);
+        const QStringList lines = chunkForSegmentation(withSpeakerCalled(text_));
         SegmentResponse parts = co_await DictionaryControllerClient{*http_}.segment({lines});
         parts.spans = spansWithin(lines, parts.spans);
         choose(termsInText(parts, {.lines = lines}));
