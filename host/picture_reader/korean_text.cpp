@@ -57,7 +57,8 @@ std::vector<BilingualRow> separateLanguages(
 }
 
 void replaceKorean(std::vector<OcrLine> &lines, const std::vector<KoreanText> &korean) {
-    static const QRegularExpression timeOfDay("^(오전|오후) \\d+:\\d\\d$");  // between messages
+    static const QRegularExpression hangul("[가-힣]"),
+        timeOfDay("^(오전|오후) \\d+:\\d\\d$");  // between messages
     const auto read = lines;
     const auto koreanness = [&](size_t i) { return korean[i].confidence - read[i].confidence; };
     for (size_t i = 0; i < lines.size(); ++i) {
@@ -72,7 +73,10 @@ void replaceKorean(std::vector<OcrLine> &lines, const std::vector<KoreanText> &k
         }
         const bool isLetter = korean[i].text.size() == 1;  // 로 looks like 鼻
         const double likely = koreanness(i) + std::max(-0.35, 0.6 * others / count);
-        const bool isKorean = likely > 0 && (!isLetter || others > 0);
+        // several letters that are so much clearer in Korean are, whatever stands near them
+        const bool isClear =
+            korean[i].text.count(hangul) > 1 && korean[i].confidence >= 0.88 && koreanness(i) > 0.1;
+        const bool isKorean = isClear || (likely > 0 && (!isLetter || others > 0));
         if (!isKorean && !korean[i].text.contains(timeOfDay)) continue;
         lines[i].text = korean[i].text;
         lines[i].confidence = korean[i].confidence;

@@ -49,6 +49,7 @@ private slots:
     void readsMeaningsInBrackets();
     void readsNoWordsInMarks();
     void readsNothingBetweenColumns();
+    void readsKoreanAboveSentences();
     void readsKoreanTimesOfMessages();
     void readsThinLettersOfLists();
     void readsMeaningsBelowWords();
@@ -194,6 +195,13 @@ void TestOcrService::readsNoWordsInMarks() {
 void TestOcrService::readsNothingBetweenColumns() {
     const QStringList read = this->read(bytesOf(folder_ + "/korean_list.jpg")).split('\n');
     QVERIFY2(read.contains("벽"), qPrintable(read.join('|')));
+}
+
+/// 복습 was 号合, since the rows below it are Japanese.
+void TestOcrService::readsKoreanAboveSentences() {
+    const QList<QStringList> rows{{"복습"}, {"窓を開けてください。"},
+        {"昨日、新しい靴を買いました。"}, {"電車が遅れて困りました。"}};
+    QCOMPARE(read(photographed(rows)).section('\n', 0, 0), "복습");
 }
 
 /// 오후 was taken for や名, since no Korean is in the same column.
