@@ -170,6 +170,7 @@ OcrLine TextLineRecognizer::read(
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList()};
     rateLetters(line, engine);
+    attempts_ += line.text;
     return line;
 }
 

@@ -9,6 +9,8 @@ public:
     /// detects the text area itself and sometimes finds nothing, unless `allText` is set.
     OcrLine read(
         const QImage &strip, bool column, bool includeUnlikely = false, bool allText = false);
+    /// What the strips of a line were read as, since this was called before.
+    QStringList takeAttempts() { return std::exchange(attempts_, {}); }
     KoreanText readKorean(const QImage &strip);
     /// The confidence is that of the least legible word.
     OcrLine readEnglish(const QImage &strip);
@@ -22,6 +24,7 @@ private:
     /// use.
     Engine &engineFor(bool column);
     std::unique_ptr<Engine> rows_, columns_;
+    QStringList attempts_;
 
     /// For a language of meanings. Who learns in another one can do without.
     struct OptionalEngine {

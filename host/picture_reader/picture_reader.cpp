@@ -178,6 +178,19 @@ OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage
     return best;
 }
 
+/// Letters on which several attempts agree are clear after all. None are if little is legible, as
+/// in another script.
+OcrLine withClearLetters(OcrLine line, const QStringList &attempts) {
+    constexpr double mostlyLegible = 0.7;
+    if (line.confidence < mostlyLegible) line.unclear = line.text;
+    else if (attempts.size() > 1)
+        line.unclear.removeIf([&](QChar letter) {
+            return std::ranges::all_of(
+                attempts, [&](const QString &text) { return text.contains(letter); });
+        });
+    return line;
+}
+
 /// A question mark at the end may look like a 2.
 OcrLine withQuestionMark(
     OcrLine read, TextLineRecognizer &reader, const QImage &grey, const LineBox &line) {
@@ -221,7 +234,9 @@ OcrLine readWithSigns(
     const Signs signs = signsIn(grey, line);
     std::vector<OcrLine> parts;
     for (const LineBox &part : signs.letters) {
-        const OcrLine read = readLine(reader, colours, grey, part, false);
+        reader.takeAttempts();
+        OcrLine read = readLine(reader, colours, grey, part, false);
+        read = withClearLetters(read, reader.takeAttempts());
         parts.push_back(withSmallLetter(withQuestionMark(read, reader, grey, part), grey, part));
     }
     OcrLine read = parts.empty() ? OcrLine{.confidence = 1} : joined(parts, signs.between);
