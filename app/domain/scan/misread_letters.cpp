@@ -75,6 +75,35 @@ ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     return likeliest;
 }
 
+/// Whether a single kanji is a part of a word whose other letters are unclear.
+static bool isRestOfWord(const TermSpan &place, const QString &line, const QString &unclear) {
+    const auto isUnclear = [&](int at) {
+        return at >= 0 && at < line.size() && isKanji(line[at]) && unclear.contains(line[at]);
+    };
+    return place.end == place.start + 1 && isKanji(line[place.start]) &&
+        (isUnclear(place.start - 1) || isUnclear(place.end));
+}
+
+static bool hasHangul(const QString &text) {
+    return std::ranges::any_of(text, [](QChar c) { return c.script() == QChar::Script_Hangul; });
+}
+
+bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStringList &lines,
+    const QString &unclear) {
+    const bool isPartlyKorean = hasHangul(lines.join(' '));
+    const auto isDoubtful = [&](const TermSpan &place) {
+        const QString &line = lines[place.line];
+        const QString row = line.first(place.start).section('\n', -1) +
+            line.sliced(place.start).section('\n', 0, 0);
+        const bool mayBeKorean = isPartlyKorean && !hasHangul(row) &&
+            std::ranges::all_of(
+                row, [&](QChar c) { return !isJapanese(c) || unclear.contains(c); });
+        return mayBeKorean || isRestOfWord(place, line, unclear);
+    };
+    auto own = places | std::views::filter([&](const auto &place) { return place.term == term; });
+    return !own.empty() && std::ranges::all_of(own, isDoubtful);
+}
+
 bool isContradicted(const QString &term, const ListedWords &listed, const QStringList &lines,
     const EntriesByItem &entries) {
     QList<DictionaryResult> taught = entries.value(term);

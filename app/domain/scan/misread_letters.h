@@ -11,6 +11,12 @@ ItemRows withSimilarLetters(ItemRows rows);
 ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     const EntriesByItem &entries, const QString &unclear);
 
+/// Whether a term only stands beside unclear kanji, as 宿 in 宿顔, or in rows without a clear
+/// letter or a Korean meaning. In a picture that has Hangul elsewhere, these may be Hangul too:
+/// 번호 isn't 号合.
+bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStringList &lines,
+    const QString &unclear);
+
 /// Whether a list has other meanings beside a term in kanji, so that it may be misread: 雪 isn't
 /// 천둥.
 bool isContradicted(const QString &term, const ListedWords &listed, const QStringList &lines,

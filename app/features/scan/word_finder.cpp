@@ -63,14 +63,13 @@ Task<Findings> WordFinder::find(QStringList lines, QString unclear) {
 Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString unclear) {
     Furigana furigana = furiganaIn(withoutAnnotations(lines));
     auto rows = listItems(furigana.lines);
-    const bool mayBeMisread = mode_ == ScanEntryMode::Image;
+    const bool isPicture = mode_ == ScanEntryMode::Image;
     const QStringList meanings = meaningsBeside(rows, furigana.lines);
-    if (mayBeMisread) rows = withSimilarLetters(rows);
+    if (isPicture) rows = withSimilarLetters(rows);
     const auto lookup = lookup_.lookUpTogether(termsOf(rows) + meanings);
     const auto parts = co_await segment(furigana.lines);
     co_await lookup;
-    if (mayBeMisread)
-        rows = withLikeliestLetters(rows, furigana.lines, lookup_.together(), unclear);
+    if (isPicture) rows = withLikeliestLetters(rows, furigana.lines, lookup_.together(), unclear);
     rows = withCorrectedKana(rows, lookup_.together());
     const auto listed = listedWords(rows, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
@@ -85,11 +84,12 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;
         text.said[term.base] += {term,
-            (mayBeMisread && text.listed.isFragment(term.base, segments.spans)) ||
+            (isPicture &&
+                (text.listed.isFragment(term.base, segments.spans) ||
+                    mayBeMisread(term.base, segments.spans, furigana.lines, unclear))) ||
                 isOnlyIn(choices, term.base, segments.spans) ||
                 mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
-            mayBeMisread &&
-                isContradicted(term.base, text.listed, furigana.lines, lookup_.together()),
+            isPicture && isContradicted(term.base, text.listed, furigana.lines, lookup_.together()),
             translationBeside(term, segments.spans, furigana.lines)};
     }
     text.spans = furigana.inText(segments.spans);
