@@ -61,6 +61,19 @@ static QStringList withoutHeader(QStringList lines) {
     return lines;
 }
 
+/// Without the names of what each row has, "単語: 夢" and "例: 夢を見る", of several words.
+static QStringList withoutLabels(QStringList lines) {
+    static const QRegularExpression label(
+        "^[^\\p{L}\\n]*\\K\\p{L}+(?=[\\])】]? ?[:：)）])", QRegularExpression::MultilineOption);
+    QStringList once, repeated;
+    for (const QString &line : lines)
+        for (const auto &match : label.globalMatch(line))
+            if (columnOf(match.captured()) >= 0)
+                (once.contains(match.captured()) ? repeated : once) += match.captured();
+    if (!repeated.isEmpty()) blankOut(lines, label, repeated);
+    return lines;
+}
+
 /// The names that the pattern finds more than once. None if most differ, as in a timetable or a
 /// list of words.
 static QStringList repeatedNames(const QStringList &lines, const QRegularExpression &pattern) {
@@ -225,6 +238,6 @@ static QStringList withoutTimes(QStringList lines) {
 
 QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
-    lines = withoutTimes(withoutSenders(withoutHeader(std::move(lines))));
+    lines = withoutTimes(withoutSenders(withoutLabels(withoutHeader(std::move(lines)))));
     return withoutCountedReadings(std::move(lines));
 }

@@ -705,6 +705,8 @@ void TestTextScan::findsEverydayWords_data() {
         << QStringList{"お腹", "桃", "空く", "食べる", "食べ物"};
     QTest::newRow("a list in kana and romaji")
         << "Unit 3\nねこ\ninu\nTori" << QStringList{"犬", "猫", "鳥"};
+    QTest::newRow("a list in romaji with its meaning")
+        << "Animals:\nneko - cat\ninu - dog\ngakkō - school" << QStringList{"学校", "犬", "猫"};
     QTest::newRow("a heading and a meaning that could be romaji")
         << "Lesson 1\nねこ\n家\nhome" << QStringList{"家", "猫"};
     QTest::newRow("a list with English in rows of its own")

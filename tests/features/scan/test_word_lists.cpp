@@ -107,6 +107,10 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("kanji above their words")
         << "行 다닐 행 - 行く, 旅行, 銀行\n水 물 수 - 水道, 水着"
         << "行く 旅行 銀行 水[みず] 水道 水着";
+    QTest::newRow("names of what each row has")
+        << "単語：努力\n読み：どりょく\n意味：effort\n例：努力する\n単語：才能\n読み：さいのう\n"
+           "意味：talent\n例：才能がある"
+        << "努力 才能 ある";
     QTest::newRow("a menu") << "からあげ　450円\nおにぎり（さけ・うめ・こんぶ）"
                             << "空揚げ 円 おにぎり 鮭[さけ] 梅 昆布";
     QTest::newRow("the title of a lesson")
