@@ -171,6 +171,13 @@ bool canBeCounted(const QString &kana) {
     return kana.contains(counted);
 }
 
+QString readingOfCounter(const QString &kanji) {
+    static const QRegularExpression variants("\\[(.)[^]]*\\]|\\|.*");  // [ふぷ]ん, にん|り
+    for (const QString &row : QString(counters).trimmed().split('\n'))
+        if (row.section(' ', 0, 0) == kanji) return row.section(' ', 1).replace(variants, "\\1");
+    return {};
+}
+
 /// Without the readings of numbers with a counter, 2時 にじ, which would be taken for words: 虹.
 static QStringList withoutCountedReadings(QStringList lines) {
     static const QRegularExpression reading = [] {

@@ -8,13 +8,18 @@ static bool isSingleKanji(const TermSpan &item) {
 
 QString kanjiOfRow(const ItemRows &rows, qsizetype row) {
     static constexpr qsizetype mostBelow = 3;
-    const auto isInKana = [](const TermSpan &item) { return !hasKanji(item.term); };
-    qsizetype head = row;
-    while (head > 0 && row - head < mostBelow && std::ranges::all_of(rows[head], isInKana)) --head;
-    if (std::ranges::count_if(rows[head], isSingleKanji) != 1) return {};
-    return head == row || rows[head].size() == 1
-        ? std::ranges::find_if(rows[head], isSingleKanji)->term
-        : QString();
+    const auto &items = rows[row];
+    if (const auto count = std::ranges::count_if(items, isSingleKanji))
+        return count == 1 ? std::ranges::find_if(items, isSingleKanji)->term : QString();
+    for (qsizetype above = row - 1; above >= 0 && row - above <= mostBelow; --above) {
+        if (rows[above].size() != 1 || !isSingleKanji(rows[above][0])) continue;
+        const QString kanji = rows[above][0].term;
+        const auto isOther = [&](const TermSpan &item) {
+            return hasKanji(item.term) && !item.term.contains(kanji);
+        };
+        return std::ranges::any_of(items, isOther) ? QString() : kanji;
+    }
+    return {};
 }
 
 QList<TermSpan> wordsOfMarkedReadings(const ItemRows &rows, qsizetype row) {

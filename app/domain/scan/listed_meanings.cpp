@@ -346,14 +346,20 @@ ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
     const bool isWeek = hasWeek(rows) && std::ranges::none_of(listed.items, [&](const auto &item) {
         return isNoDay(item, readingOf(item), entries, lines[item.line]);
     });
-    const QString counter = counterOf(listed, entries);
+    const QString usualCounter = counterOf(listed, entries);
     for (ListedItem &item : listed.items) {
         if (!item.isListed || item.term.isEmpty()) continue;
-        if (hasKanji(item.term)) {
+        const QString counter =
+            isSuffixIn(lines[item.line], item) ? readingOfCounter(item.term) : QString();
+        if (!counter.isEmpty()) {  // ～本 is no book
+            item.reading = counter;
+            if (!meantBeside(item, lines[item.line], entries.value(item.term), entries))
+                item.pos = "助数詞";
+        } else if (hasKanji(item.term)) {
             const QString reading = readingOf(item);
             findWholeWord(item, reading, entries, lines[item.line], isWeek);
             if (!item.reading) findReading(item, reading, entries, lines[item.line]);
-        } else if (!findWord(item, entries, lines[item.line], counter) &&
+        } else if (!findWord(item, entries, lines[item.line], usualCounter) &&
             isAlone(item, rows, listed))
             item.reading = item.term;
     }

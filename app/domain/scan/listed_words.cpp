@@ -186,8 +186,8 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool i
     return words;
 }
 
-/// Whether a table has this only as the reading of a kanji in compounds: ドク in 読 ドク 読書 and
-/// せん in 川 せん かわ.
+/// Whether a table has this only as the reading of a kanji in compounds: ドク in 読 ドク 読書, and
+/// せん in 川 せん かわ or 川 せん 川柳.
 bool ListReader::isOnReading(const TermSpan &item, qsizetype row) const {
     const QString kanji = kanjiOfRow(rows_, row);
     const auto isLoanword = [](const TermSpan &other) {  // 国: タイ、ドイツ
@@ -198,39 +198,45 @@ bool ListReader::isOnReading(const TermSpan &item, qsizetype row) const {
         return false;
     return isKatakana(item.term[0]) || std::ranges::any_of(rows_[row], [&](const TermSpan &other) {
         return other.term != item.term &&
-            (isReading(other.term, kanji, true) || isMarkedReading(other));
+            (isReading(other.term, kanji, true) || isMarkedReading(other) ||
+                (other.term.size() > 1 && other.term.contains(kanji)));
     });
 }
 
 /// Whether a kanji only stands above the words that have it, as in 休 やすむ and 食 食べる, 食事.
 bool ListReader::isHeading(const TermSpan &item, qsizetype at) const {
     if (item.term.size() != 1 || !hasKanji(item.term)) return false;
-    auto row = rows_[at];
-    for (qsizetype next = at + 1; next < rows_.size() && kanjiOfRow(rows_, next) == item.term;
-        ++next)
-        row += rows_[next];
+    QList<TermSpan> row, kun;
+    bool isTable = false;
+    for (qsizetype next = at;
+        next < rows_.size() && (next == at || kanjiOfRow(rows_, next) == item.term); ++next) {
+        for (const TermSpan &other : rows_[next]) {
+            const bool isOn = isOnReading(other, next);
+            isTable |= isOn || isMarkedReading(other);
+            row += other;
+            if (!isOn) kun += other;
+        }
+    }
     const auto words = std::ranges::count_if(
         row, [&](const TermSpan &other) { return other.term.contains(item.term); });
     const auto isReadSo = [&](const TermSpan &other) {
-        return isReading(other.term, item.term, true) && !isOnReading(other, at);
+        return isReading(other.term, item.term, true);
     };
-    const bool isTable = std::ranges::any_of(row,
-        [&](const TermSpan &other) { return isOnReading(other, at) || isMarkedReading(other); });
     const auto isMeant = [&](const DictionaryResult &entry) {
         const QString kana = searchKey(entry.japanese[0].reading);
         return isTaught(entry) && (!isTable || std::ranges::any_of(row, [&](const TermSpan &other) {
             return searchKey(other.term) == kana;
         }));
     };
-    if ((words > 2 || isTable) && std::ranges::none_of(entries_.value(item.term), isMeant) &&
-        std::ranges::none_of(row, isReadSo))
+    if (std::ranges::any_of(kun, isReadSo)) return false;
+    if ((words > 2 || isTable) && std::ranges::none_of(entries_.value(item.term), isMeant))
         return true;
     const auto hasKanjiOf = [&](const TermSpan &other) {
         const QString spelling = spellings_.value(other.term);
         return !hasKanji(other.term) && spelling.startsWith(item.term) &&
             isHiragana(spelling.back());
     };
-    return std::ranges::none_of(row, isReadSo) && std::ranges::any_of(row, hasKanjiOf);
+    return std::ranges::any_of(row, hasKanjiOf);
 }
 
 /// How far behind the dictionary has the word with this reading: 水 is みず rather than すい.
@@ -375,6 +381,7 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
             return term.base == item.term && term.reading == item.reading.value_or(term.reading);
         });
         segments.terms += {.base = item.term,
+            .pos = item.pos,
             .reading = item.reading.value_or(QString()),
             .isReadingGiven = item.reading.has_value()};
     }

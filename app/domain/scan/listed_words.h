@@ -7,6 +7,7 @@
 struct ListedItem : TermSpan {
     bool isListed;         // in a list or with a reading, so that it's no part of a sentence
     bool isMeant = false;  // according to what stands beside it
+    QString pos = {};      // if the list tells that
 };
 
 /// The items of a text that are words, whatever else they consist of: 生年月日, or 親子丼 in

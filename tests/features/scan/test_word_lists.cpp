@@ -203,7 +203,7 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "父 お父さん 母 お母さん";
     QTest::newRow("names of readings") << "大 - big\nOn: ダイ, タイ\nKun: おお(きい)\n生\n음독: "
                                           "せい, しょう  훈독: い(きる)\n大人 (おとな)"
-                                       << "大きい 生[なま] 生きる 大人";
+                                       << "大きい 生きる 大人";
     QTest::newRow("readings with a mark before their end")
         << "読\tドク、トク\tよ.む\t읽을 독\n赤 セキ あか・い\n学 ガク まな-ぶ\n見 ケン "
            "み・る、み・える\n"
