@@ -49,10 +49,12 @@ static QStringList withoutHeader(QStringList lines) {
     static const QRegularExpression separator("[^\\p{L}\\p{N}]+");
     const QString text = lines.join('\n'), row = text.section('\n', 0, 0);
     const QStringList names = row.split(separator, Qt::SkipEmptyParts);
-    QSet<qsizetype> found;
-    for (const QString &name : names) found += columnOf(name);
+    QList<qsizetype> found;
+    for (const QString &name : names)
+        if (const auto column = columnOf(name); column >= 0) found += column;
     // 意味 의미 is a word with its meaning
-    const bool isHeader = names.size() > 1 && found.size() == names.size() && !found.contains(-1);
+    const bool isHeader = found.size() > 1 && found.size() * 2 >= names.size() &&
+        QSet(found.begin(), found.end()).size() == found.size();
     if (isHeader && text.size() > row.size())
         lines[0].replace(0, row.size(), QString(row.size(), ' '));
     static const QRegularExpression form(

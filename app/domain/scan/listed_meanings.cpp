@@ -243,30 +243,50 @@ bool isAlone(const TermSpan &item, const ItemRows &rows, const ListedWords &list
     });
 }
 
-/// The number that a single kana stands for beside its digit, as in "2 に" or "し・よん 4".
-QString numberOf(const QString &line, const TermSpan &item) {
-    static const QHash<QString, QString> numbers{
-        {"2に", "二"}, {"4し", "四"}, {"5ご", "五"}, {"9く", "九"}};
-    // "4 - yon/shi (よん/し)", too
-    static const QRegularExpression behind(
-        "(?<![0-9])([0-9])[ 　.:)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
-        ahead("^[\\p{Hiragana}\\p{Hangul} ・/.:=()-]*[ .:=(-]([0-9])(?![0-9\\p{L}])");
-    const auto before = behind.match(nfkc(line.first(item.start).section('\n', -1))),
-               after = ahead.match(nfkc(line.sliced(item.end).section('\n', 0, 0)));
-    const QString number = numbers.value(before.captured(1) + item.term);
-    return number.isEmpty() ? numbers.value(after.captured(1) + item.term) : number;
+/// How kanji write a number below 100,000. Empty for zero and larger ones.
+QString inKanji(const QString &digits) {
+    static const QString numerals = "一二三四五六七八九", units = " 十百千万";
+    QString number;
+    for (qsizetype i = 0; i < digits.size(); ++i) {
+        const int digit = digits[i].digitValue();
+        const qsizetype unit = digits.size() - 1 - i;
+        if (unit >= units.size()) return {};
+        if (digit > 1 || (digit && unit % 4 == 0)) number += numerals[digit - 1];
+        if (digit && unit) number += units[unit];
+    }
+    return number;
 }
 
-/// Adds the numbers that single kana stand for.
-void addNumbers(ListedWords &listed, const ItemRows &rows, const QStringList &lines) {
+/// The numbers that an item may stand for beside their digits, as in "2 に" or "し・よん 4".
+QStringList numbersBeside(const QString &line, const TermSpan &item) {
+    // "4 - yon/shi (よん/し)", too
+    static const QRegularExpression behind(
+        "(?<![0-9,])([0-9][0-9,]*)[ 　\\t.:)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
+        ahead(
+            "^[\\p{Hiragana}\\p{Hangul} 　\\t・/.:=()-]*[ "
+            "　\\t.:=(-]([0-9][0-9,]*)(?![0-9\\p{L}])");
+    const auto before = behind.match(nfkc(line.first(item.start).section('\n', -1))),
+               after = ahead.match(nfkc(line.sliced(item.end).section('\n', 0, 0)));
+    return {before.captured(1).remove(','), after.captured(1).remove(',')};
+}
+
+/// Takes what stands beside its number for that: にじゅう 20 isn't 二重.
+void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &entries,
+    const QStringList &lines) {
     for (const TermSpan &item : rows | std::views::join) {
-        const QString number = numberOf(lines[item.line], item);
-        const auto isOther = [&](const ListedItem &known) {
-            return isSamePlace(known, item) && known.term != item.term;
-        };
-        if (number.isEmpty() || std::ranges::any_of(listed.items, isOther)) continue;
-        listed.items += {item, true};
-        listed.items.last().term = number;
+        if (hasKanji(item.term)) continue;
+        const QStringList numbers = numbersBeside(lines[item.line], item);
+        const auto number = std::ranges::find_if(numbers, [&](const QString &digits) {
+            return std::ranges::any_of(entries.value(item.term), [&](const auto &entry) {
+                return soundsLike(entry, item.term) &&
+                    (std::ranges::count(entry.japanese, inKanji(digits), &JapaneseForm::word) ||
+                        entry.senses.value(0).englishDefinitions.contains(digits));
+            });
+        });
+        if (number == numbers.end()) continue;
+        listed.items.removeIf([&](const ListedItem &known) { return isSamePlace(known, item); });
+        listed.items += {item, true, true};
+        listed.items.last().term = inKanji(*number);
         listed.items.last().reading = item.term;
     }
 }
@@ -365,7 +385,7 @@ ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
     }
     // without a meaning, the server is as good at choosing from several verbs
     listed.items.removeIf([&](const ListedItem &item) { return isPoliteVerb(item.term, entries); });
-    addNumbers(listed, rows, lines);
+    addNumbers(listed, rows, entries, lines);
     addRareWords(listed, rows, entries, lines);
     // a single kana without its meaning is hardly a word
     listed.items.removeIf(

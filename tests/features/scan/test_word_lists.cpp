@@ -111,6 +111,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "単語：努力\n読み：どりょく\n意味：effort\n例：努力する\n単語：才能\n読み：さいのう\n"
            "意味：talent\n例：才能がある"
         << "努力 才能 ある";
+    QTest::newRow("a header with names of its own")
+        << "番号\t単語\t意味\tチェック\n1\t夢\t꿈\t○" << "夢";
     QTest::newRow("a menu") << "からあげ　450円\nおにぎり（さけ・うめ・こんぶ）"
                             << "空揚げ 円 おにぎり 鮭[さけ] 梅 昆布";
     QTest::newRow("the title of a lesson")
@@ -217,6 +219,9 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("numbers behind")
         << "いち 1\nに 2\nさん(산) 3\nし・よん 4\n4 - yon/shi (よん/し)\nご(고) 5\nく 9"
         << "一 二 三 四 五 九";
+    QTest::newRow("larger numbers") << "にじゅう\t20\nひゃく 100\n1,000 せん" << "二十 百 千";
+    QTest::newRow("counters in kanji")
+        << "～本 자루\n～杯 잔\n～人 명" << "本[ほん] 杯[はい] 人[にん]";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
         << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
@@ -262,7 +267,7 @@ void TestWordLists::takesNoObsoleteMeaning() {
 void TestWordLists::takesMeaningOfList() {
     WordFinder finder(*learner_->app->session, ScanEntryMode::Text);
     const QString text =
-        "甘い lenient\nおちる - to fail (an exam)\nでんきをつける - to turn on\n"
+        "～本 자루\n甘い lenient\nおちる - to fail (an exam)\nでんきをつける - to turn on\n"
         "高い 비싸다\n私は手を洗う。 I wash my hands by every means I have";
     QMap<QString, EntryMeaning> found;
     for (const ExtractedWord &word : resultOf(finder.find({text})).words)
@@ -271,6 +276,7 @@ void TestWordLists::takesMeaningOfList() {
     QCOMPARE(found["甘い"].korean, "달다");
     QVERIFY(found["落ちる"].english.startsWith("to fail"));
     QVERIFY(found["点ける"].english.startsWith("to turn on"));
+    QVERIFY(found["本"].english.startsWith("counter for long"));
     QCOMPARE(found["高い"].korean, "비싸다, 높다");
     QVERIFY(found["手"].english.startsWith("hand"));
 }
