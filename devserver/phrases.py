@@ -8,8 +8,8 @@ from collocations import COLLOCATIONS
 from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana, meanings
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
-BEFORE_PARTICLE = {"方は": "方/カタ", "方も": "方/カタ", "方には": "方/カタ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}  # 方 is not ほう
-AFTER_PARTICLE = {"にはいる": "はいる", "にはまる": "はまる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をつく": "突く/つく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
+BEFORE_PARTICLE = {"米を": "米/コメ", "米の": "米/コメ", "方は": "方/カタ", "方も": "方/カタ", "方には": "方/カタ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}  # 方 is not ほう
+AFTER_PARTICLE = {"にはいる": "はいる", "にはまる": "はまる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をつく": "突く/つく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "の下": "下/した", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
 
@@ -130,7 +130,7 @@ class Phrases:
                 for form in (form for form in self.known.forms["する"] if "特殊" not in form.state):
                     yield (*form._replace(text=written + "に" + form.text, left=noun.left, cost=form.cost - 2000), written, *word.split("/"), form.text, "スル")
             else:
-                yield (*cheapest(text[-1], "係助詞", "格助詞")._replace(text=text, left=noun.left, cost=5000, base=after), written, *word.split("/"), after, katakana(after))
+                yield (*cheapest(text[-1], "係助詞", "格助詞", "連体化")._replace(text=text, left=noun.left, cost=3800, base=after), written, *word.split("/"), after, katakana(after))
 
         terms, nouns = {text for one in self.found for text in (one.term, one.reading)}, {reading for _, reading in self.levels}
         for word in self.known.words:

@@ -23,7 +23,11 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
-        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4200, ("帰る", "帰る"): 3000}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4200, ("帰る", "帰る"): 3000, ("初", "初"): 3500, ("入れ", "入れる"): 2500, ("うち", "うち"): 1000}
+# Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
+KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南大門 景福宮 汝矣島 狎鴎亭 三清洞 清渓川 板門店 海雲台 南浦洞 仁川 大邱 光州 慶州 全州 水原 蔚山 江陵 済州島 済州".split(),
+                         "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
+KANA_BASES = {"なれる": "なる", "ついてる": "つく"}  # 慣れる is usually written in kanji
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
@@ -137,7 +141,8 @@ class Vocabulary:
             return None
         if entry.in_kana and part.startswith(("v1", "v5")):
             return None
-        if term[0] == "ご" and not entry.usual and term[1:] in self.alone:  # ご案内 is a polite 案内
+        is_polite = term[0] == "ご" or term[0] == "お" and "adj-na" in entry.line.partition(")")[0]
+        if is_polite and not entry.usual and term[1:] in self.alone:  # ご案内 is a polite 案内, and お上手 a polite 上手
             return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
             return None
@@ -389,6 +394,10 @@ def more_forms(known, usual, usually_read, able):
             yield form._replace(cost=form.cost - 2400)
         if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text):  # 熱っ isn't from 熱る
             yield form._replace(text=form.text[:-1] + "っ", cost=form.cost + 800, reading=form.reading[:-1] + "ッ")
+        if "々" in form.text[1:]:  # 時々 isn't 時 and a mark
+            yield form._replace(cost=form.cost - 2500)
+        if form.part == "感動詞" and re.match("[ぁ-ゖ]+[とよ]う$", form.text):  # おはよ！
+            yield form._replace(text=form.text[:-1], reading=form.reading[:-1])
         if form.part == "形容詞" and re.match("[ぁ-ゖ]{3,}ない$", form.base):  # つまらなかった isn't from つまる
             yield form._replace(cost=form.cost - 5000)
         if (form.text, form.base) in SAID:
@@ -401,8 +410,8 @@ def more_forms(known, usual, usually_read, able):
         if verb := able.verb(form):
             cost = min(other.cost for other in known.forms[form.base] if (other.text, other.state) == (form.text, form.state))  # 弾ける is ひける
             yield form._replace(cost=cost - 1, base=verb.base, inflection=verb.inflection)
-        if form.base == "なれる":  # 慣れる is usually written in kanji
-            yield form._replace(cost=form.cost - 1, base="なる")
+        if form.base in KANA_BASES:
+            yield form._replace(cost=form.cost - 1, base=KANA_BASES[form.base])
         if form.state == "連用形" and form.inflection.startswith("五段"):
             suru = form.text[-1] == "し" and (form.text[:-1] + "する", form.reading[:-1] + "スル")
             for word in {suru, (form.text + "る", form.reading + "ル")} & usual:
@@ -431,6 +440,7 @@ if __name__ == "__main__":
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
     forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
+    forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
     compile_dictionary(forms, folder, dictionary)

@@ -22,7 +22,8 @@ def levels(file, column):
 def endings(known, part, model):
     """What may follow the stem of a verb: 書きます and 書いた, but not 書います."""
     if part == "adj-i":  # 高い and 高すぎる, but not 高人
-        return {form.text[len(model) - 1:] for form in known.forms[model] if len(form.text) >= len(model)} | set("すそさみがめ")
+        modern = [form for form in known.forms[model] if form.state not in ("未然ヌ接続", "命令ｅ", "文語基本形", "体言接続")]  # 痛から is no form
+        return {form.text[len(model) - 1:] for form in modern if len(form.text) >= len(model)} | set("すそさみがめ")
     if not part.startswith("v5"):
         return {""}
     ends = {form.text[len(model) - 1:]: form.state for form in known.forms[model] if len(form.text) >= len(model)}

@@ -54,7 +54,7 @@ LanguageModel &model() {
 
 /// Logarithms too: how likely at least a counter follows its number, one more digit those of a
 /// telephone number, and an ending a stem that the model lacks; and what company and words add.
-constexpr double afterNumber = -1, afterDigits = -2, afterStem = -1, inCompany = 2, perWord = -0.15;
+constexpr double afterNumber = -1, afterDigits = -2, afterStem = -1, inCompany = 3, perWord = -0.15;
 
 bool isAnybody(const ModelWord &word) { return word.kana == "だれ" || word.kana == "なに"; }
 

@@ -195,10 +195,11 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
         if (!isInKana && isKana(written) && isAdding) grammar.endings += start;
         const bool isSlang = !isInKana && written == "てか";  // in てかさ, no 手 and 傘
         const bool isPhrase = isInKana && features[6].contains(phrase);
+        const bool isTwice = written == written.first(written.size() / 2).repeated(2);  // ぺこぺこ
         const bool isWhole = isKana(written)
-            ? whole.contains(features[0])
+            ? whole.contains(features[0]) || isTwice
             : features[0] == "動詞" && isKana(written.sliced(1));  // 抱きしめる has no 閉める
-        if (isWhole && !isPhrase && (features[6].size() >= longWord || isSlang))
+        if (isWhole && !isPhrase && (features[6].size() >= longWord || isSlang || isTwice))
             grammar.words[start] =
                 start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
         // 電車がくるまで has no 車, and いこう！ no 以降
@@ -248,6 +249,15 @@ static QMap<qsizetype, SentenceReading> readingsIn(const UsualText &usual, const
     return readings;
 }
 
+/// 学生ではありません says what somebody isn't, and has no ある.
+static void readNegations(std::vector<Morpheme> &morphemes) {
+    static const QStringList negated{"ある", "ない"};
+    for (size_t i = 2; i < morphemes.size(); ++i)
+        if (negated.contains(morphemes[i].features[6]) && morphemes[i - 1].written == "は" &&
+            morphemes[i - 2].features[0] == "助動詞")
+            morphemes[i].features[1] = "非自立";
+}
+
 /// Reads a single kanji that stands alone, as in a list, as a word rather than a suffix: した in
 /// 上 ↔ 下.
 static void readAlone(std::vector<Morpheme> &morphemes) {
@@ -293,6 +303,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
         morpheme.kana = usual.original(text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);
     readAsVerbs(morphemes);
+    readNegations(morphemes);
     readAlone(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();

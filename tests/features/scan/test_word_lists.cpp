@@ -293,7 +293,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("another meaning than that of a usual word")
         << "はな 콧물\nこい 잉어\nへた 서투름" << "濃い 花";
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
-    QTest::newRow("a less likely word") << "おゆがわく" << "枠";
+    QTest::newRow("a less likely word") << "いとをまく" << "幕";
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "一手";
     QTest::newRow("parts of unknown words")
         << "やまへ しばかりに いきました。明日もやる？" << "市 もやる";
