@@ -20,34 +20,29 @@ Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     co_return toMessage(withJoinedLines(co_await readAnyWayUp(picture, stop)));
 }
 
-/// Whether this isn't only scenery, or text on its side, that looks like a few letters. Screens
-/// have unclear ones between the text.
-static bool isText(const QList<OcrLine> &lines) {
-    constexpr double enough = 12;
-    double letters = 0, sure = 0, clear = 0;
-    for (const OcrLine &line : lines) {
-        const auto known = double(std::ranges::count_if(line.text,
-            [](QChar c) { return isJapanese(c) || c.script() == QChar::Script_Hangul; }));
-        letters += known;
-        sure += known * line.confidence;
-        if (line.confidence >= 0.9)
-            clear += double(std::ranges::count_if(line.text, [](QChar c) { return c.isLetter(); }));
-    }
-    return clear >= enough || (letters > 0 && sure >= 0.8 * letters);
+/// How many letters are clear. Scenery and text on its side only look like a few.
+static double clearLetters(const QList<OcrLine> &lines) {
+    double letters = 0;
+    for (const OcrLine &line : lines)
+        if (line.confidence >= 0.8)
+            letters += line.confidence * double(std::ranges::count_if(line.text, [](QChar c) {
+                return isJapanese(c) || c.script() == QChar::Script_Hangul;
+            }));
+    return letters;
 }
 
 /// Not every photo that lies on its side has an orientation in its file.
 Task<QList<OcrLine>> OcrService::readAnyWayUp(QImage picture, std::stop_token stop) {
-    const QList<OcrLine> upright = co_await read(picture, stop, OcrMode::WithMeanings);
-    if (isText(upright)) co_return upright;
+    constexpr double enough = 11;
+    QList<OcrLine> best = co_await read(picture, stop, OcrMode::WithMeanings);
     for (const int angle : {90, 270, 180}) {
-        if (stop.stop_requested()) break;
+        if (clearLetters(best) >= enough || stop.stop_requested()) break;
         const QImage turned =
             co_await inBackground([=] { return picture.transformed(QTransform().rotate(angle)); });
         const QList<OcrLine> lines = co_await read(turned, stop, OcrMode::WithMeanings);
-        if (isText(lines)) co_return lines;
+        if (clearLetters(lines) > clearLetters(best)) best = lines;
     }
-    co_return upright;
+    co_return best;
 }
 
 Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, OcrMode mode) {
