@@ -1,6 +1,7 @@
 #include "devserver/routes/dictionary.h"
 #include "app/core/japanese.h"
 #include "devserver/core/edict.h"
+#include "devserver/routes/copied_readings.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/routes.h"
 #include "devserver/text/dictionary_forms.h"
@@ -197,7 +198,8 @@ static Response lookUpAll(Call &call) {
 static Response segment(Call &call) {
     Json terms = Json::array(), spans = Json::array();
     std::set<std::pair<Json, Json>> seen;  // 角 is つの or かど
-    for (const auto &word : wordsIn(call.values.value("lines", std::vector<std::string>()))) {
+    const auto lines = call.values.value("lines", std::vector<std::string>());
+    for (const auto &word : wordsOfCopiedText(call, lines)) {
         const auto &base = word["base"], &reading = word["reading"];
         if (!word["isName"] && seen.emplace(base, reading).second)
             terms.push_back({{"base", base}, {"pos", word["pos"]}, {"reading", reading}});
