@@ -106,7 +106,7 @@ static Response existingTerms(Call &call) {
                  select 1 from dictionary.entries e cross join words w on w.termId = e.lexeme and w.userId = :me
                  where e.rowid = (select min(rowid) from dictionary.entries where term = value or reading = value) and not exists (
                      select 1 from dictionary.entries other
-                     where (other.term = value or other.reading = value or (other.reading = e.reading and other.inKana))
+                     where (other.term = value or other.reading = value)
                      and other.common and other.lexeme <> e.lexeme
                      and substr(other.line, instr(other.line, ' /(') + 3, 3) not in ('suf', 'n-s', 'ctr'))))"))
         existing.push_back(word["value"]);

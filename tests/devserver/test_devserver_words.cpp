@@ -401,17 +401,19 @@ void TestDevserverWords::spellingsOfOneWordAreFoundOnce() {
 void TestDevserverWords::knowsWordInKanaAndKanji() {
     DevServer server;
     Learner mina(server);
-    for (const char *term : {"林檎", "要る", "あれ", "スイカ", "お店", "蛙"}) {
+    for (const char *term : {"林檎", "要る", "あれ", "スイカ", "お店", "蛙", "付ける", "噛む"}) {
         const Json entry = server.rows(
             "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
         mina.post("/v1/words",
             {{"dictionaryEntryId", entry["id"]}, {"term", term}, {"reading", entry["reading"]},
                 {"meaning", "known"}});
     }
-    // いる may also be 居る; 彼 and 蛤 are other words, although they can be read like あれ and 蛙
-    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか", "店", "蛤"};
+    // いる may also be 居る, and つける 点ける; 彼 and 蛤 are other words, although they can be read
+    // like あれ and 蛙
+    const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか", "店", "蛤",
+        "着ける", "咬む", "つける", "点ける"};
     QCOMPARE(mina.post("/v1/words/existing-terms", {{"terms", terms}}).json()["existing"],
-        Json({"りんご", "林檎", "西瓜", "すいか", "店"}));
+        Json({"りんご", "林檎", "西瓜", "すいか", "店", "着ける", "咬む"}));
 }
 
 void TestDevserverWords::refusesOnlyWordsThatLearnerHas_data() {
