@@ -408,8 +408,8 @@ void TestDevserverWords::knowsWordInKanaAndKanji() {
             {{"dictionaryEntryId", entry["id"]}, {"term", term}, {"reading", entry["reading"]},
                 {"meaning", "known"}});
     }
-    // いる may also be 居る, and つける 点ける; 彼 and 蛤 are other words, although they can be read
-    // like あれ and 蛙
+    // いる may also be 居る, and つける 点ける; 彼 and 蛤 are other words, although they can be
+    // read like あれ and 蛙
     const Json terms = {"りんご", "林檎", "いる", "みかん", "彼", "西瓜", "すいか", "店", "蛤",
         "着ける", "咬む", "つける", "点ける"};
     QCOMPARE(mina.post("/v1/words/existing-terms", {{"terms", terms}}).json()["existing"],

@@ -3,6 +3,7 @@
 #include "common_texts.h"
 #include "data/api/study_cards.h"
 #include "data/api/words_api.h"
+#include "data/repositories/quiz_repository.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
 #include "domain/quiz/day_start.h"
@@ -110,9 +111,12 @@ static int daysToStudyDay(Moment now, int studyDays, std::chrono::minutes daySta
 }
 
 /// Counts study days, since the quiz asks a word from the beginning of its day on, but only once.
+/// Until the words of today are chosen, it may be any of the most urgent ones that the settings of
+/// the quiz let through.
 Task<WordDetail::NextReview> WordDetail::nextReview(DateTime due) {
     auto &study = session_.service<StudyRepository>();
-    const auto dayStart = dayStartOf(co_await study.getSettings());
+    const QuizSettingsResponse settings = co_await study.getSettings();
+    const auto dayStart = dayStartOf(settings);
     const Moment now = momentNow();
     const int days = studyDaysBetween(now, due.moment(), dayStart);
     if (days > 0) co_return {.days = daysToStudyDay(now, days, dayStart)};
@@ -121,8 +125,11 @@ Task<WordDetail::NextReview> WordDetail::nextReview(DateTime due) {
         const QuizDeckResponse today = co_await study.quizDeck();
         if (today.completedWordIds.contains(id_))
             co_return {.days = daysToStudyDay(now, 1, dayStart)};
-        const auto isAsked = [&](const DueCard &card) { return card.word.id == id_; };
-        review.leftOut = today.initialized && std::ranges::none_of(today.cards, isAsked);
+        QList<DueCard> asked = today.cards;
+        if (!today.initialized)
+            asked += co_await session_.service<QuizRepository>().due(settings.sessionSize);
+        review.leftOut =
+            std::ranges::none_of(asked, [&](const DueCard &card) { return card.word.id == id_; });
     } catch (const std::exception &) {}
     co_return review;
 }

@@ -611,7 +611,8 @@ void TestWordDetail::showsNextReview() {
     QCOMPARE(learner_->textOf("word-detail-review-count"), in.isEmpty() ? "0" : "14");
 }
 
-/// The quiz asks a word once a day. When it will have room for one that it left out isn't known.
+/// The quiz asks a word once a day. When it will ask one that its filters or the daily goal leave
+/// out isn't known.
 void TestWordDetail::nextReviewFollowsTodaysQuiz() {
     server_.rows(
         "update settings set sessionSize = 1, notificationHour = 9, notificationMinute = 0 where "
@@ -622,6 +623,12 @@ void TestWordDetail::nextReviewFollowsTodaysQuiz() {
         "'2020-01-01T00:00:00.000Z', 14, 0, 1, null from words where id in ('w1', 'w2')",
         learner_->me());
     auto &study = learner_->app->session->service<StudyRepository>();
+    resultOf(study.updateSettings({.jlptFilter = 1}));
+    open(1);
+    QCOMPARE(learner_->textOf("word-detail-next-review"), "Due");
+    resultOf(study.updateSettings({.jlptFilter = 0}));
+    detail().refresh();
+    QTRY_COMPARE(learner_->textOf("word-detail-next-review"), "Now");
     const QuizDeckResponse deck = resultOf(study.quizDeck());
     resultOf(study.resolveQuizDeck(deck.studyDate, {"w1"}));
     open(2);
