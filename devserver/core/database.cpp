@@ -91,6 +91,10 @@ static std::string termIdOf(Database &data, const Arguments &texts) {
     return known.empty() ? idOf(data, {texts[1], texts[2]}) : known[0]["lexeme"].get<std::string>();
 }
 
+static std::string kanjiIn(Database &, const Arguments &texts) {
+    return QString::fromStdString(texts.at(0)).removeIf(std::not_fn(needsReading)).toStdString();
+}
+
 static std::string searchKey(Database &, const Arguments &texts) {
     return ::searchKey(QString::fromStdString(texts.at(0))).toStdString();
 }
@@ -110,6 +114,8 @@ void Database::addFunctions() {
         db_, "idOf", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<idOf>, nullptr, nullptr);
     sqlite3_create_function(db_, "termIdOf", 3, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
         call<termIdOf>, nullptr, nullptr);
+    sqlite3_create_function(db_, "kanjiIn", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
+        call<kanjiIn>, nullptr, nullptr);
     sqlite3_create_function(db_, "searchKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,
         call<dev::searchKey>, nullptr, nullptr);
     sqlite3_create_function(db_, "soundKey", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this,

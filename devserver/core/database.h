@@ -13,9 +13,9 @@ namespace dev {
 /// An SQLite database. Statements have named parameters (":id"), whose values come from a JSON
 /// object; missing ones are null. `now(seconds)` is the time in that many seconds, `newId()` a
 /// random ID, `idOf(a, b)` a deterministic ID for these texts, `termIdOf(dictionaryEntryId, term,
-/// reading)` the same for all spellings of a word, and `searchKey(text)` and `soundKey(text)` the
-/// text as searches compare it. Result columns named "shared?" become the boolean "shared", and
-/// "tags[]" is parsed as JSON.
+/// reading)` the same for all spellings of a word, `kanjiIn(text)` the text without its kana, and
+/// `searchKey(text)` and `soundKey(text)` the text as searches compare it. Result columns named
+/// "shared?" become the boolean "shared", and "tags[]" is parsed as JSON.
 class Database {
 public:
     explicit Database(const std::string &file);

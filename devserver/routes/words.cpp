@@ -117,11 +117,13 @@ static void refuseIf(const Call &call, const std::string &duplicate) {
     if (call.has(duplicate)) throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
-/// A word whose reading or kanji were corrected belongs to the dictionary entry of these.
+/// A word whose reading or kanji were corrected belongs to the dictionary entry of these, even if
+/// that has other kana after its kanji: 生物 read いきもの is 生き物, no raw food.
 static void correctEntry(const Call &call, const Json &id) {
     call.with({{"wordId", id}}).run(R"(
-        update words set dictionaryEntryId = coalesce((select e.id from dictionary.entries e where e.term = words.term
-                             and e.reading = words.reading order by common desc), dictionaryEntryId)
+        update words set dictionaryEntryId = coalesce((select id from (
+                             select e.id, e.term = words.term as isSame, common from dictionary.entries e
+                             where e.reading = words.reading and kanjiIn(e.term) = kanjiIn(words.term)) order by isSame desc, common desc), dictionaryEntryId)
         where id = :wordId and exists (select 1 from dictionary.entries e where e.id = dictionaryEntryId and (e.reading <> words.reading
                 or (words.term <> words.reading and e.lexeme not in (
                     select lexeme from dictionary.entries same where same.term = words.term and same.reading = words.reading)))))");

@@ -275,6 +275,14 @@ void TestDevserverWords::correctedWordChoosesItsEntry() {
     const auto corrected =
         mina.send("PATCH", "/v1/words/" + bridge.json()["id"].get<std::string>(), {{"term", "箸"}});
     QCOMPARE(corrected.json()["dictionaryEntryId"], ids["chopsticks"]);
+
+    // the dictionary writes it 生き物
+    const Json living =
+        server.rows("select idOf('生物', 'なまもの') as food, idOf('生き物', 'いきもの') as id")[0];
+    const auto creature = mina.post("/v1/words",
+        {{"dictionaryEntryId", living["food"]}, {"term", "生物"}, {"reading", "いきもの"},
+            {"meaning", "creature"}});
+    QCOMPARE(creature.json()["dictionaryEntryId"], living["id"]);
 }
 
 void TestDevserverWords::findsAllVerbsOfOneForm() {
