@@ -190,10 +190,10 @@ void QuizSession::follow(const QuizSettingsResponse &settings) {
     if (!isSame) scheduleRestart(QuizActivity::BetweenCards);
 }
 
-/// Takes over corrected words and their progress. Starts a new session if another device or window
-/// has rated, mastered or deleted one of the remaining words or reset the progress, or if the cards
-/// are still those of an earlier day, but not while the learner looks at a card that was just
-/// answered or rated.
+/// Takes over corrected words and their progress, and drops cards of words that were mastered,
+/// deleted or withdrawn. Starts a new session if another device or window has rated one of the
+/// remaining words or reset the progress, or if the cards are still those of an earlier day, but
+/// not while the learner looks at a card that was just answered or rated.
 Task<> QuizSession::compare(Run) {
     const int number = state().sessionNumber;
     comparedAt_ = clock();
@@ -214,11 +214,12 @@ Task<> QuizSession::compare(Run) {
     const bool isReset = !now.initialized && now.cards.isEmpty();
     QSet<QString> stillAsked;
     for (const DueCard &card : now.cards) stillAsked += card.word.id;
-    QStringList gone = now.completedWordIds;
-    for (const QuizCard &card : state().cards)
-        if (!stillAsked.contains(card.dueCard.word.id)) gone += card.dueCard.word.id;
-    if (isReset || state().day.carriedOver || state().asksAny(gone))
-        scheduleRestart(QuizActivity::Reading);
+    if (isReset || state().day.carriedOver || state().asksAny(now.completedWordIds))
+        co_return scheduleRestart(QuizActivity::Reading);
+    const int before = state().total();
+    for (const QuizCard &card : QList(state().cards))
+        if (const QString id = card.dueCard.word.id; !stillAsked.contains(id)) skipUnanswered(id);
+    if (state().total() < before) scheduleRestart(QuizActivity::None);  // for others instead
 }
 
 /// Mastered words are no longer asked. Those that were rated already keep their card.
@@ -229,6 +230,13 @@ void QuizSession::update(const QString &id, const WordResponse &word) {
 
 void QuizSession::skipIfMastered(const WordResponse &word) {
     if (word.mastered && !isBeingReplaced() && state().asksAny({word.id})) skip(word.id);
+}
+
+/// What is answered already can still be rated.
+void QuizSession::skipUnanswered(const QString &wordId) {
+    const bool isAnswered =
+        state().hasUnratedAnswer() && state().current()->dueCard.word.id == wordId;
+    if (!isBeingReplaced() && !isAnswered && state().asksAny({wordId})) skip(wordId);
 }
 
 /// Says why an answered card disappears.

@@ -72,6 +72,7 @@ private:
     void startNewDay();
     void leaveUnsavedWord();
     void skipIfMastered(const WordResponse &word);
+    void skipUnanswered(const QString &wordId);
     void afterCard();
     bool asks(QuizCardKind kind) const;
     void holdAnswer();

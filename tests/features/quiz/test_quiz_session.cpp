@@ -49,6 +49,7 @@ private slots:
     void hiddenQuizSendsNoRequests();
     void skipsDeletedWord_data();
     void skipsDeletedWord();
+    void ratingsCountWhileWordDisappears();
     void skipsMasteredWords();
     void savesRatingOfRemovedCard();
     void doesNotCountWithdrawnWords_data();
@@ -674,6 +675,9 @@ void TestQuizSession::skipsDeletedWord_data() {
 void TestQuizSession::skipsDeletedWord() {
     QFETCH(int, rated);
     QFETCH(bool, here);
+    server_.rows("delete from subscriptions");  // words of others can be rated nevertheless
+    quiz().restart();
+    QVERIFY(begins());
     for (int i = 0; i < rated; ++i) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(rated));
     const QString word = wordId();
@@ -697,6 +701,17 @@ void TestQuizSession::skipsDeletedWord() {
     QCOMPARE(state().failedSaves, 0);
     QCOMPARE(state().report().goodCount, 6);
     QCOMPARE(count("history where studyDate = '" + state().day.studyDate.toStdString() + "'"), 6);
+}
+
+/// A teacher withdraws it, for example. Nobody has to wait for other cards then.
+void TestQuizSession::ratingsCountWhileWordDisappears() {
+    answer(QuizRating::Good);
+    server_.rows("delete from words where id = :id",
+        {{"id", state().cards.last().dueCard.word.id.toStdString()}});
+    quiz().pageShown();  // compares the cards with the server
+    QVERIFY(waitUntil([&] { return state().total() == 5 || quiz().isBeingReplaced(); }));
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(2));
 }
 
 /// On their pages, for example.
@@ -765,11 +780,10 @@ void TestQuizSession::doesNotCountWithdrawnWords() {
     quiz().rate(QuizRating::Good);
     QTRY_COMPARE(
         learner_->app->kit.notices.text(), WordDetailTexts(learner_->app->texts).wordUnavailable());
-    QCOMPARE(quiz().isBeingReplaced(), leaves);  // the next question is open already
-    if (leaves) QVERIFY(begins());
+    QVERIFY(!quiz().isBeingReplaced());  // the next question is open already
     answerAll();
     QTRY_VERIFY(!state().committing);
-    if (!leaves) QVERIFY(begins());
+    QVERIFY(begins());
     answerAll();
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().report().goodCount, int(reviews().size()));
@@ -848,8 +862,8 @@ void TestQuizSession::followsLateRatingsOfAnotherDevice() {
         return std::ranges::find_if(there.state().cards, same)->dueCard.progress;
     };
     there.pageShown();
-    QTRY_VERIFY((there.loadIfStale(), !there.state().asksAny({known})));
-    QCOMPARE(there.state().total(), 6);
+    QTRY_VERIFY(!there.state().asksAny({known}));
+    QTRY_COMPARE((there.loadIfStale(), there.state().total()), 6);  // with another one instead
     QCOMPARE(
         askedAs(), *resultOf(other_->app->session->service<StudyRepository>().progress(forgotten)));
 }
