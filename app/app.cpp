@@ -7,6 +7,7 @@
 #include "data/local/account_removal.h"
 #include "data/local/onboarding_seen.h"
 #include "data/local/pending_review_store.h"
+#include "domain/assistant/chat_scope.h"
 #include "interface_font.h"
 #include "routes.h"
 #include "settings_texts.h"
@@ -20,9 +21,19 @@ static Task<> forgetDeletedAccount(App &app) {
     if (app.auth.state().accountDeleted) co_await removal.completeLatest();
 }
 
+/// Completes a sign-out that the end of the program has interrupted.
+static void deleteLeavingConversations(Preferences &preferences) {
+    const QString prefix = leavingKeyPrefix;
+    for (const QString &key : preferences.keys(prefix)) {
+        preferences.purge(conversationKeyPrefix + key.sliced(prefix.size()) + ':').detach();
+        preferences.remove(key).detach();
+    }
+}
+
 /// Restores the session, and completes the deletion of an account that the end of the program has
 /// interrupted.
 static Task<> restoreSession(App &app) {
+    deleteLeavingConversations(*app.platform.preferences);
     co_await app.auth.boot();
     co_await AccountRemoval(app.platform).complete();
     co_await forgetDeletedAccount(app);

@@ -5,6 +5,8 @@
 
 /// Of everything that is stored of the conversations.
 inline constexpr auto conversationKeyPrefix = "ai_chat_pages_v4:";
+/// Followed by the ID of a learner whose conversations the sign-out deletes.
+inline constexpr auto leavingKeyPrefix = "ai_chats_leave:";
 
 struct GeneralScope {
     bool operator==(const GeneralScope &) const = default;

@@ -63,12 +63,14 @@ static Task<bool> askToDelete(Session &session, QStringList found) {
 /// the learner agrees.
 static Task<bool> mayDelete(Session &session) {
     if (AccountRemoval(session.platform).userId() == session.userId) co_return true;
-    if (session.service<AiChatSettings>().autoSync())
+    QStringList found = co_await onlyHere(session);
+    if (!found.isEmpty() && session.service<AiChatSettings>().autoSync()) {
         co_await waitWithTimeout(session, 1s, session.service<AiChatSyncController>().syncNow());
-    const QStringList before = co_await onlyHere(session);
-    if (before.isEmpty() || co_await askToDelete(session, before)) co_return true;
-    const QStringList after = co_await onlyHere(session);
-    co_return after.isEmpty();  // synchronized meanwhile
+        found = co_await onlyHere(session);
+    }
+    if (found.isEmpty() || co_await askToDelete(session, found)) co_return true;
+    found = co_await onlyHere(session);
+    co_return found.isEmpty();  // synchronized meanwhile
 }
 
 /// Tells other devices that nobody can decide on the changes any more, now or after the next
@@ -92,10 +94,11 @@ static Task<> discardProposals(Session &session) {
 static Task<> deleteConversations(Session &session) {
     co_await session.service<OpenConversations>().finish();
     if (!co_await mayDelete(session)) co_return;
-    co_await discardProposals(session);
     if (session.service<AiChatSettings>().autoSync())
         co_await AiArchiveRepository::endTransfer(session);
     else co_await session.service<AiArchiveRepository>().restoreNextTime();
+    co_await session.service<ChatSessionStore>().leave();
+    co_await discardProposals(session);
     co_await session.service<ChatSessionStore>().clear();
     co_await session.service<EncryptedChatMigration>().clear();
 }

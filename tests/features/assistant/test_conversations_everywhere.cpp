@@ -288,6 +288,25 @@ private slots:
         QTRY_VERIFY_WITH_TIMEOUT(!desktop->assistant().state().awaitedElsewhere, 20000);
     }
 
+    /// Somebody else may start it next.
+    void nextStartCompletesSignOut() {
+        laptop->assistant().openNew();
+        laptop->assistant().send("/call create_wordbook {\"name\": \"Tools\"}\n/then\n/say Tools?");
+        QVERIFY(laptop->reads("Tools?"));
+        laptop->app->auth.signOut().detach();
+        QVERIFY(laptop->sees("quelta-confirm-accept"));
+        server.injectFault({.delay = 4s});
+        laptop->press("quelta-confirm-accept");
+        QTest::qWait(200);
+        QVERIFY(laptop->app->auth.isSigningOut());
+        server.clearFaults();
+        laptop->start();
+        QVERIFY(laptop->comesTo("/login"));
+        QCOMPARE(laptop->app->platform.preferences->keys("ai_chat_pages"), QStringList());
+        laptop->comeIn(AppLocale::en);
+        QVERIFY(laptop->reads("Tools?"));
+    }
+
     /// Pending changes don't block the synchronization. Continuing on another device rejects them,
     /// and the question that waited for the decision is sent.
     void syncsWithProposedChanges() {

@@ -374,15 +374,19 @@ Task<bool> ChatSessionStore::join(QString key, QByteArray copy) {
     }
 }
 
+Task<> ChatSessionStore::leave() {
+    auto &preferences = *session_.platform.preferences;
+    preferences.setFlag(leaving + session_.userId, true).detach();
+    co_await preferences.setFlag(leavingKeyPrefix + session_.userId, true);
+}
+
 /// Deletes the texts first. If the disk is slow, the deletion of the files may finish after the
 /// sign-out, or at the next sign-in.
 Task<> ChatSessionStore::clear() {
     closed_ = true;
-    auto &preferences = *session_.platform.preferences;
-    const auto marked = preferences.setFlag(leaving + session_.userId, true);
     co_await storage_.clear();
+    session_.platform.preferences->remove(leavingKeyPrefix + session_.userId).detach();
     emit changed();
-    co_await marked;
     co_await deleteFilesOf(session_.userId);
 }
 

@@ -109,6 +109,8 @@ public:
     /// change if one of them is invalid.
     Task<bool> merge(QList<QByteArray> copies);
 
+    /// Lets the next start complete `clear` if the program ends before.
+    Task<> leave();
     /// Deletes everything at the sign-out, and ignores all later changes.
     Task<> clear();
     bool isClosed() const { return closed_; }
