@@ -95,8 +95,14 @@ Task<ChangeResult> setMastered(Session &session, Json args) {
 }
 
 Task<> checkFiling(ChangeValidator &change) {
-    co_await change.findWord();
-    co_await change.findWordbook();
+    const auto word = co_await change.findWord();
+    const auto wordbook = co_await change.findWordbook();
+    if (!word || !wordbook) co_return;
+    const auto holding =
+        (co_await change.session.service<WordbookRepository>().forWord(word->id)).wordbooks;
+    if (std::ranges::find(holding, wordbook->id, &WordbookResponse::id) != holding.end())
+        throw ToolError(
+            '"' + word->term + "\" is already in the wordbook \"" + wordbook->name + "\".");
 }
 Task<ChangeResult> addWordToWordbook(Session &, Json args) {
     co_return ChangeResult{

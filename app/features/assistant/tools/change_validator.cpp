@@ -121,9 +121,10 @@ Task<> ChangeValidator::findOwnWord() {
             " cannot change it. Tell the user.");
 }
 
-Task<> ChangeValidator::findWordbook() {
+Task<std::optional<WordbookResponse>> ChangeValidator::findWordbook() {
     const auto ref = text("wordbookId");
-    if (!ref || takeEarlier("wordbookId", *ref, "create_wordbook", "name", "wordbook")) co_return;
+    if (!ref || takeEarlier("wordbookId", *ref, "create_wordbook", "name", "wordbook"))
+        co_return std::nullopt;
     const WordbookResponse wordbook = co_await existing(*this,
         session.service<WordbookRepository>().get(identify("wordbookId", *ref)),
         "Wordbook " + quoted(*ref) + " was not found. Use an id from list_wordbooks.");
@@ -134,6 +135,7 @@ Task<> ChangeValidator::findWordbook() {
             "create_wordbook.");
     remember(encode(wordbook));
     label("wordbook", wordbook.name);
+    co_return wordbook;
 }
 
 Task<> requireUnchanged(Session &session, Json args) {

@@ -2,6 +2,7 @@
 #include "chat_tool.h"
 
 struct WordResponse;
+struct WordbookResponse;
 
 /// Validates a proposed change. Each tool calls the functions that it needs. They throw a
 /// `ToolError` that the model can read.
@@ -21,8 +22,9 @@ public:
     Task<std::optional<WordResponse>> findWord();
     /// The same for changes of the word itself: it must belong to the learner.
     Task<> findOwnWord();
-    /// Loads the wordbook of "wordbookId", if given. It must belong to the learner.
-    Task<> findWordbook();
+    /// Loads the wordbook of "wordbookId", if given. It must belong to the learner. Returns nothing
+    /// if an earlier change creates it.
+    Task<std::optional<WordbookResponse>> findWordbook();
     /// Throws if there is no argument besides the ID.
     void mustChangeSomething() const;
 

@@ -234,6 +234,21 @@ private slots:
         QVERIFY(changes.isEmpty() && !told.proposed);
     }
 
+    void proposesOnlyWordsThatWordbookLacks() {
+        const Json cat = call("search_words", {{"query", "猫"}})[0]["id"],
+                   dog = call("search_words", {{"query", "犬"}})[0]["id"];
+        ProposedChanges first(session()), second(session());
+        propose(first, "create_wordbook", {{"name", "Pets"}});
+        propose(first, "add_word_to_wordbook", {{"wordIds", {cat}}, {"wordbookId", "@0"}});
+        resultOf(first.apply("en", [] { return true; }));
+        const Json pets = call("list_wordbooks", {{"query", "Pets"}})["wordbooks"][0]["id"];
+        const Json told =
+            propose(second, "add_word_to_wordbook", {{"wordIds", {cat, dog}}, {"wordbookId", pets}})
+                .result["items"];
+        QCOMPARE(told[0]["error"], "Not queued: \"猫\" is already in the wordbook \"Pets\".");
+        QCOMPARE(told[1]["ref"], "@0");
+    }
+
     /// The model can add to it instead.
     void namesExistingWordbook() {
         for (const char *name : {"Old Mistakes", "Mistakes", "New Mistakes"})
@@ -391,17 +406,18 @@ private slots:
                      .size(),
             2u);
     }
-    /// A newer one sounds like both.
+    /// The learner has added it since the proposal. A newer word sounds like both.
     void filesWordInAnotherSpelling() {
-        const auto add = [&](const char *term) {
-            ProposedChanges changes(session());
+        server.rows("delete from words where reading = 'つける'");
+        std::list<ProposedChanges> all;
+        for (const char *term : {"付ける", "漬ける", "着ける"}) {
+            ProposedChanges &changes = all.emplace_back(session());
             propose(changes, "create_wordbook", {{"name", term}});
             const Json item{
                 {"dictRef", encode(dictRefOf(term))}, {"meaning", "a"}, {"wordbookId", "@0"}};
             propose(changes, "add_word", {{"items", {item}}});
-            resultOf(changes.apply("en", [] { return true; }));
-        };
-        for (const char *term : {"付ける", "漬ける", "着ける"}) add(term);
+        }
+        for (ProposedChanges &changes : all) resultOf(changes.apply("en", [] { return true; }));
         const auto filed = server.rows(
             "select term from words join wordbookWords on wordId = words.id where wordbookId = "
             "(select id from wordbooks where name = '着ける')");
