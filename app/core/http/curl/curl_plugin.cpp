@@ -36,9 +36,11 @@ HttpFailure::Kind kindOf(CURLcode code) {
 }
 
 /// When the network changes, as on a journey, the open connections die without notice. A reused one
-/// is then replaced after 3 s, instead of waiting for the receive timeout.
-int closeIfUnacknowledged(void *, curl_socket_t socket, curlsocktype) {
-    const unsigned int most = 3000;
+/// is then replaced after 3 s, instead of waiting for the receive timeout. For other requests, this
+/// tells a dead connection from a server that takes long.
+int closeIfUnacknowledged(void *request, curl_socket_t socket, curlsocktype) {
+    const bool isRepeatable = static_cast<HttpRequest *>(request)->method == "GET";
+    const unsigned int most = isRepeatable ? 3000 : 20000;
     setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &most, sizeof most);
     return CURL_SOCKOPT_OK;
 }
@@ -59,9 +61,12 @@ public:
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_WRITEFUNCTION, receive);
         set(CURLOPT_WRITEDATA, this);
-        if (request_.method == "GET") {
-            set(CURLOPT_SOCKOPTFUNCTION, closeIfUnacknowledged);
-        } else {
+        set(CURLOPT_SOCKOPTFUNCTION, closeIfUnacknowledged);
+        set(CURLOPT_SOCKOPTDATA, &request_);
+        if (request_.method != "GET") {
+            set(CURLOPT_TCP_KEEPALIVE, 1L);
+            set(CURLOPT_TCP_KEEPIDLE, 10L);
+            set(CURLOPT_TCP_KEEPINTVL, 5L);
             // On a reused connection, curl repeats a request if the server closes it without a
             // response.
             set(CURLOPT_FRESH_CONNECT, 1L);
