@@ -14,6 +14,7 @@ class TestGameWords : public QObject {
 private slots:
     void init();
     void showsWordsOfEachLine();
+    void showsWordsWithLargeText_data();
     void showsWordsWithLargeText();
     void showsCachedWordsFirst();
     void savesWordOnceFromAnyWindow();
@@ -128,9 +129,18 @@ void TestGameWords::showsWordsOfEachLine() {
     QCOMPARE(words(), "約束 時間");
 }
 
+void TestGameWords::showsWordsWithLargeText_data() {
+    QTest::addColumn<QSize>("window");
+    QTest::addColumn<double>("textScale");
+    QTest::newRow("very large text") << QSize(960, 680) << 2.0;
+    QTest::newRow("a small window") << QSize(768, 400) << 1.5;
+}
+
 void TestGameWords::showsWordsWithLargeText() {
-    learner_->resize({960, 680});
-    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
+    QFETCH(const QSize, window);
+    QFETCH(const double, textScale);
+    learner_->resize(window);
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = textScale});
     say("約束の時間だ。");
     QVERIFY(shows("found"));
     learner_->window.grabWindow();
