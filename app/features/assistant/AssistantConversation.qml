@@ -11,7 +11,8 @@ FocusScope {
     property bool inSheet: false
     readonly property AssistantViewModel conversation: screen.conversation
     readonly property aiSetupState setup: screen.setup.state
-    readonly property bool open: setup.gate === AiSetup.Chat && screen.state.ready
+    readonly property bool open: setup.gate === AiSetup.Chat
+        && screen.state.ready && !screen.state.searching
     readonly property string sessionId: conversation.state.sessionId
     readonly property alias composer: composer
     readonly property alias transcript: transcript
@@ -111,6 +112,7 @@ FocusScope {
         focus: visible
         AssistantGateView { anchors.fill: parent; model: view.screen.setup }
     }
+    QueltaLoading { anchors.fill: parent; visible: view.screen.state.searching }
     Item {
         anchors { left: parent.left; right: parent.right; top: parent.top; bottom: composer.top }
         visible: view.open

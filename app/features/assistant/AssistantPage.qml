@@ -6,7 +6,7 @@ import Quelta.Assistant
 QueltaPage {
     id: page
     required property AssistantScreen model
-    readonly property bool open: model.setup.state.gate === AiSetup.Chat
+    readonly property bool open: model.setup.state.gate === AiSetup.Chat && !model.state.searching
 
     title: Tr.assistant.title
     subtitle: model.conversation.state.title

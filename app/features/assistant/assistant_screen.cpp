@@ -1,12 +1,15 @@
 #include "assistant_screen.h"
 #include "common_texts.h"
 #include "core/router.h"
+#include "core/waiting.h"
 #include "features/assistant/conversations/conversations_view_model.h"
 #include "features/assistant/prompts/chat_context.h"
 #include "features/assistant/sources/entry_examples.h"
 #include "session.h"
 #include "ui.h"
 #include "ui/assistant/assistant_tab_entry.h"
+
+using namespace std::chrono_literals;
 
 AssistantScreen::AssistantScreen(Session &session)
     : ViewModel(Ready),
@@ -76,12 +79,19 @@ Task<> AssistantScreen::openInSheet(Run) {
 /// Opens the conversation for another page. Its question stays in the composer if the selection is
 /// cancelled.
 Task<> AssistantScreen::openInTab(AssistantHandoff about, Run) {
+    const auto search = [this](bool on) {
+        change([on](AssistantScreenState &state) { state.searching = on; });
+    };
+    const auto found = resolveScope(session_, about.scope);
+    search(!co_await waitWithTimeout(*this, 300ms, found));
     std::optional<ChatScope> scope;
     try {
-        scope = co_await resolveScope(session_, about.scope);
+        scope = co_await found;
     } catch (const std::exception &) {
-        co_return session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
+        session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
     }
+    search(false);
+    if (!scope) co_return;
     const auto key = co_await keyFor(*scope, false);
     emit asked(about.question.value_or(""));
     if (!key) co_return;

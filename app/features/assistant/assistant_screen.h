@@ -11,6 +11,8 @@ struct AssistantScreenState {
     VALUE(AssistantScreenState)
     QML_VALUE_TYPE(assistantScreenState)
     FIELD(bool, ready) = false;  // the requested conversation is open
+    // looks for the one that another page has asked for, while the last one is still open
+    FIELD(bool, searching) = false;
 };
 
 /// The page or sheet around a conversation: setup, navigation, drafts, and actions on replies.

@@ -48,6 +48,7 @@ private slots:
     void offersPreviousConversationAboutWord();
     void keepsPastedDraft();
     void replacesUnchangedQuestion();
+    void opensQuizOfEarlierDay();
     void typingPressesNoButton();
     void asksFromQuiz();
 
@@ -744,6 +745,17 @@ void TestAssistantPage::replacesUnchangedQuestion() {
     offer("About 魚?");
     learner_->press("quelta-confirm-cancel");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "About 鳥?!");
+    learner_->type("assistant-composer-input", " ");
+}
+
+/// While the server looks for it, nobody writes into the last conversation by mistake.
+void TestAssistantPage::opensQuizOfEarlierDay() {
+    server_.injectFault({.path = "/v1/ai/quiz-sessions/by-date/{date}", .delay = 2s, .times = 1});
+    const QString yesterday = QDate::currentDate().addDays(-1).toString(Qt::ISODate);
+    learner_->app->session->service<AssistantPrefill>().offer({.question = "What was wrong?",
+        .scope = QuizScope{.sessionId = "quiz", .studyDate = yesterday}});
+    QTRY_VERIFY(!learner_->find("assistant-composer-input"));
+    QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "What was wrong?");
     learner_->type("assistant-composer-input", " ");
 }
 
