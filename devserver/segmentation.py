@@ -48,6 +48,8 @@ class Vocabulary:
         spoken = {(entry.term, katakana(entry.reading)) for entry in found if entry.common}
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
+        usual = {entry.term for entry in found if entry.usual} | {term for term, _ in levels}
+        self.common = {term for term in self.alone if term in usual or not KANJI.search(term)}
         self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1} | {term for term, _ in levels if len(term) > 1}
         self.grammar = defaultdict(lambda: 20000)  # what it costs
         for form in known.every:
@@ -77,9 +79,9 @@ class Vocabulary:
                 or term[-1] in self.endings and term[:-1] in self.nouns)
 
     def is_two_words(self, term, reading):
-        """Compounds that are better learnt in parts, such as 回復アイテム and 森の奥, but not 巻き寿司, whose 寿司 is read ずし."""
+        """Compounds that are better learnt in parts, such as 回復アイテム and 森の奥, but not 巻き寿司, whose 寿司 is read ずし, nor 暗証番号: 暗証 is hardly ever alone."""
         halves = [(term[:at], term[at:]) for at in range(2, len(term)) if KANJI.search(term[at:]) or at < len(term) - 1]
-        return WITH_PARTICLE.search(term) or any({first, second} <= self.alone and second not in self.endings and self.sounds_like(reading, first, second) for first, second in halves)
+        return WITH_PARTICLE.search(term) or any({first, second} <= self.common and second not in self.endings and self.sounds_like(reading, first, second) for first, second in halves)
 
     def sounds_like(self, reading, first, second):
         return any(katakana(reading) == start + end for start in self.sounds[first] for end in self.sounds[second])
