@@ -84,7 +84,9 @@ Task<ChangeResult> addWord(Session &session, Json args) {
 }
 
 Task<> checkMastered(ChangeValidator &change) {
-    co_await change.findWord();
+    const auto word = co_await change.findWord();
+    if (word && word->mastered && change.action.args["mastered"] == true)
+        throw ToolError('"' + word->term + "\" is mastered already.");
     change.labelGiven({"mastered"});
 }
 Task<ChangeResult> setMastered(Session &session, Json args) {

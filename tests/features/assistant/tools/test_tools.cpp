@@ -234,12 +234,14 @@ private slots:
         QVERIFY(changes.isEmpty() && !told.proposed);
     }
 
-    void proposesOnlyWordsThatWordbookLacks() {
+    void proposesNothingThatIsDoneAlready() {
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"],
                    dog = call("search_words", {{"query", "犬"}})[0]["id"];
         ProposedChanges first(session()), second(session());
         propose(first, "create_wordbook", {{"name", "Pets"}});
         propose(first, "add_word_to_wordbook", {{"wordIds", {cat}}, {"wordbookId", "@0"}});
+        const Json mastered{{"wordIds", {dog}}, {"mastered", true}};
+        propose(first, "set_mastered", mastered);
         resultOf(first.apply("en", [] { return true; }));
         const Json pets = call("list_wordbooks", {{"query", "Pets"}})["wordbooks"][0]["id"];
         const Json told =
@@ -247,6 +249,8 @@ private slots:
                 .result["items"];
         QCOMPARE(told[0]["error"], "Not queued: \"猫\" is already in the wordbook \"Pets\".");
         QCOMPARE(told[1]["ref"], "@0");
+        QCOMPARE(propose(second, "set_mastered", mastered).result["items"][0]["error"],
+            "Not queued: \"犬\" is mastered already.");
     }
 
     /// The model can add to it instead.
