@@ -69,15 +69,6 @@ static bool canFollow(const Path &path, const ModelWord &word, QChar lastLetter)
     if (endsAdjective && endings.contains(word.written)) return false;
     const bool isInKana = word.written == word.kana;
     if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
-    const bool isNoun = !before.isStem && before.written != before.kana &&
-        !isHiragana(QString::fromStdString(before.written).back());  // unlike 休み in 休みます
-    if (isNoun && (endings.contains(word.written) || word.written == "る")) return false;
-    if (before.written == "で" && (word.written == "る" || endings.contains(word.written)))
-        return false;  // 出る
-    if (before.written == "お" && isInKana && QString::fromStdString(word.kana).size() == 1)
-        return false;
-    // だれかいますか asks for somebody
-    if (isAnybody(before) && word.kana.starts_with("か") && word.kana != "か") return false;
     return !word.isCounter || !word.isChanged ||
         (before.isNumber && (lastLetter == u'ん' || lastLetter == u'っ'));
 }

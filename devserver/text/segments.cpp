@@ -117,9 +117,6 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     if (isUnknown(features))
         return std::ranges::all_of(written,
             [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
-    // 寝なければいけません says that one must
-    if (before.value(0) == "助詞" && written.startsWith("いけ") && !features[4].startsWith("五段"))
-        return false;
     const bool isConverted = kana != written;
     // え、私？ has no 絵, nor いえ。 a 家
     static const QStringList cries = {"え", "お", "いえ", "いや", "おう", "そら", "よう"};
@@ -202,26 +199,11 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
         if (isWhole && !isPhrase && (features[6].size() >= longWord || isSlang || isTwice))
             grammar.words[start] =
                 start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
-        // 電車がくるまで has no 車, and いこう！ no 以降
+        // 電車がくるまで has no 車
         if (!isInKana && written == "まで") grammar.words[start] = start + 2;
-        const bool isProposal = features[5] == "未然ウ接続" && i + 2 < morphemes.size() &&
-            morphemes[i + 2].written == "！" && (!i || morphemes[i - 1].features[0] == "記号");
-        if (isProposal) grammar.words[start] = start + written.size() + 1;
         before = written;
     }
     return grammar;
-}
-
-/// Adds where な begins that explains something, as in 誰のせいなんだ, which has no 西南.
-static QList<qsizetype> withExplanations(const QString &text, QList<qsizetype> breaks) {
-    if (!hasKanji(text)) return breaks;
-    const auto morphemes = morphemesOf(text, breaks);
-    for (size_t i = 1; i < morphemes.size(); ++i)
-        if (morphemes[i].written == "ん" && morphemes[i - 1].written == "な" &&
-            morphemes[i - 1].features[0] == "助動詞" && !breaks.contains(morphemes[i - 1].start))
-            breaks += morphemes[i - 1].start;
-    std::ranges::sort(breaks);
-    return breaks;
 }
 
 /// Which of these places are within a verb or noun in kana.
@@ -294,7 +276,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     for (qsizetype at = 0; (at = text.indexOf("ください", at + 1)) > 0;)
         if (!breaks.contains(at)) breaks += at;  // りんごください has no 隣国
     std::ranges::sort(breaks);
-    const UsualText usual = inKanji(text, withExplanations(text, breaks), grammarOf(text, breaks));
+    const UsualText usual = inKanji(text, breaks, grammarOf(text, breaks));
     for (qsizetype &place : breaks) place = usual.begins.indexOf(place);
     auto morphemes = morphemesOf(usual.text, breaks);
     if (const auto starts = startsWithin(morphemes, usual.starts); !starts.isEmpty())
