@@ -402,6 +402,8 @@ def more_forms(known, usual, usually_read, able):
             yield form._replace(text=form.text[:-1], reading=form.reading[:-1])
         if form.part == "形容詞" and re.match("[ぁ-ゖ]{3,}ない$", form.base):  # つまらなかった isn't from つまる
             yield form._replace(cost=form.cost - 5000)
+        if form.inflection == "五段・ラ行特殊" and form.state == "連用形" and form.text[-1] == "い" and form.text[:-1] + "り" not in texts:  # 来てくださり isn't from 下す
+            yield form._replace(text=form.text[:-1] + "り", reading=form.reading[:-1] + "リ", sound=form.sound[:-1] + "リ")
         if (form.text, form.base) in SAID:
             yield form._replace(cost=form.cost - SAID[form.text, form.base])
     for form in [*(form for form in known.every if form.kind == "自立"), *usually_read]:
