@@ -16,8 +16,9 @@ private slots:
     void seesNextSpeaker();
     void keepsBeginOfEcho();
     void knowsLineBelowMenu();
-    void knowsLineBelowEarlyMenu_data();
-    void knowsLineBelowEarlyMenu();
+    void knowsShortLineBelowMenu_data();
+    void knowsShortLineBelowMenu();
+    void knowsChoicesAboveLongLine();
     void keepsLinesOfEachLayout_data();
     void keepsLinesOfEachLayout();
     void leavesOutButtons();
@@ -264,21 +265,40 @@ void TestLineFollower::knowsLineBelowMenu() {
     QVERIFY(player.lines.isUncovered());
 }
 
-void TestLineFollower::knowsLineBelowEarlyMenu_data() {
+void TestLineFollower::knowsShortLineBelowMenu_data() {
     QTest::addColumn<QStringList>("frames");
     QTest::newRow("first line") << QStringList{"うん。", "#再開\nセーブ", "うん。"};
     QTest::newRow("after a choice")
         << QStringList{"どうする？", "#戦う\n逃げる", "逃げよう！", "#再開\nセーブ", "逃げよう！"};
+    QTest::newRow("without a full stop, below a question")
+        << QStringList{"おはよう", "眠い？", "別に", "うん", "#上書きしますか？", "うん"};
 }
 
-/// Before several lines have told their place.
-void TestLineFollower::knowsLineBelowEarlyMenu() {
+void TestLineFollower::knowsShortLineBelowMenu() {
     QFETCH(const QStringList, frames);
     Player player;
     for (const QString &frame : frames) {
         QVERIFY(!player.lines.isUncovered());
         player.show(frame);
     }
+    QVERIFY(player.lines.isUncovered());
+}
+
+/// The last one stands in the same row as the beginning of the line.
+void TestLineFollower::knowsChoicesAboveLongLine() {
+    Player player;
+    const QString line = "\n約束の時間まで、あと五分しかない。";
+    player.show(line);
+    QImage picture = textBox(line, player.size);
+    QPainter(&picture).drawImage(396, 20, textBox("#はい\nいいえ", player.size), 396, 20, 200, 80);
+    player.show(picture, [](const QImage &shown) {
+        return SeenText{
+            .rows = {{.text = "はい", .box = QRectF(400, 28, 56, 27)},
+                {.text = "約束の時間まで、あと五分いいえ", .box = QRectF(32, 60, 452, 27)}},
+            .picture = shown};
+    });
+    QCOMPARE(player.lines.line(), "はい\nいいえ");
+    player.show(line);
     QVERIFY(player.lines.isUncovered());
 }
 

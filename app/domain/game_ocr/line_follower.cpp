@@ -161,10 +161,12 @@ LineFollower::News LineFollower::replace() {
 }
 
 /// Whether the line is so short that somebody may just say it again: うん。 そう？ うん。 In speech
-/// bubbles, the one between stands elsewhere, as a menu does, but ends like a sentence.
+/// bubbles, the one between stands elsewhere, as a menu does, but ends like a sentence. Once
+/// several lines have followed each other in one place, the game has a text box.
 bool LineFollower::mayBeRepeated(const Page &page) {
     const qsizetype few = 4;
-    return page.begin.isNull() && lettersOf(page.line).size() < few &&
+    const int enough = 3;
+    return page.begin.isNull() && lettersOf(page.line).size() < few && page.settled < enough &&
         !(page.isBelowMenu && isSentence(page.line));
 }
 
@@ -173,7 +175,8 @@ void LineFollower::cover() {
     const qsizetype mostPages = 5;
     if (shown_.rows.isEmpty()) return;
     if (!begin_.isNull()) covered_.clear();
-    covered_ += {shown_, begin_, line_};
+    covered_ += {shown_, begin_, line_, settled_};
+    settled_ = haveSamePlace({shown_, now_}) ? settled_ + 1 : 0;
     if (covered_.size() > mostPages) covered_.removeFirst();
 }
 
@@ -199,7 +202,8 @@ LetterChanges LineFollower::changesSince(const Page &page) const {
 
 /// A menu or the text log was closed. What it has covered isn't another line.
 LineFollower::News LineFollower::uncover(const Page &page, const LetterChanges &since) {
-    std::tie(shown_, begin_, line_) = std::tie(page.shown, page.begin, page.line);
+    std::tie(shown_, begin_, line_, settled_) =
+        std::tie(page.shown, page.begin, page.line, page.settled);
     changes_ = since;
     readings_ = {{keyOf(line_), 2}};
     isPage_ = !begin_.isNull();

@@ -67,6 +67,7 @@ private:
         SeenText shown;  // in which the last line was read
         QPointF begin;   // of that
         QString line;
+        int settled = 0;  // as below
         bool isBelowMenu = false;
     };
     void leaveOutOlder(SeenText &now);
@@ -111,6 +112,7 @@ private:
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
     QList<Page> covered_;     // by what may be closed again
+    int settled_ = 0;         // lines in a row that took the place of the one before
     bool isUncovered_ = false;
     // whether the game adds sentences to those that are there, and did so before the current line
     bool isPage_ = false, wasPage_ = false;

@@ -51,6 +51,30 @@ void removeButtons(const SeenText &line, SeenText &now) {
     });
 }
 
+static bool isMostlyThere(const SeenText &line, const QImage &now) {
+    double letters = 0, there = 0;
+    for (const SeenRow &row : line.rows) {
+        letters += double(row.text.size());
+        there += double(row.text.size()) * partThere(row, line.picture, now);
+    }
+    return there > 0.6 * letters;
+}
+
+/// What a window shows above the end of a long row, where both are read as one text.
+static SeenRow partAbove(const SeenText &line, SeenRow row) {
+    static const QRegularExpression cutLetter("^. ");  // by the edge of the window
+    for (const SeenRow &below : line.rows) {
+        const qsizetype same = std::ranges::mismatch(below.text, row.text).in1 - below.text.begin();
+        if (same < 2 || !below.box.contains(row.box.center())) continue;
+        const double part = double(same) / double(below.text.size());
+        row.text = row.text.mid(same).remove(cutLetter);
+        if (row.isColumn) row.box.setTop(below.box.top() + part * below.box.height());
+        else row.box.setLeft(below.box.left() + part * below.box.width());
+        return row;
+    }
+    return {};
+}
+
 QList<SeenRow> rowsApart(const SeenText &line, const SeenText &now) {
     const auto isAligned = [](const SeenRow &row, const SeenRow &other) {
         const QPointF way = row.box.topLeft() - other.box.topLeft();
@@ -58,13 +82,24 @@ QList<SeenRow> rowsApart(const SeenText &line, const SeenText &now) {
             1.3 * std::max(letterOf(row.box), letterOf(other.box));
     };
     if (line.picture.size() != now.picture.size()) return {};
+    const auto isThere = [&](const SeenRow &row) {
+        return partThere(row, now.picture, line.picture) >= 0.5;
+    };
+    const bool mayBeCovered = isMostlyThere(line, now.picture);
     QList<SeenRow> apart;
+    bool isWindow = false;  // not only the ends of the rows have changed
     for (const SeenRow &row : now.rows) {
-        if (partThere(row, now.picture, line.picture) >= 0.5) continue;
+        const SeenRow above = mayBeCovered ? partAbove(line, row) : SeenRow();
+        if (!above.text.isEmpty() && !isThere(above)) {
+            apart += above;
+            continue;
+        }
+        if (isThere(row)) continue;
+        isWindow = true;
         if (std::ranges::any_of(
                 line.rows, [&](const SeenRow &other) { return isAligned(row, other); }))
             return {};
         apart += row;
     }
-    return apart.size() > 1 ? apart : QList<SeenRow>();
+    return isWindow && apart.size() > 1 ? apart : QList<SeenRow>();
 }
