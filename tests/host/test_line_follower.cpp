@@ -15,6 +15,7 @@ private slots:
     void keepsLineAboveTurningIcon();
     void seesNextSpeaker();
     void keepsBeginOfEcho();
+    void seesEchoAppear();
     void knowsLineBelowMenu();
     void knowsShortLineBelowMenu_data();
     void knowsShortLineBelowMenu();
@@ -240,6 +241,15 @@ void TestLineFollower::keepsBeginOfEcho() {
     for (const QString &frame : {page, page, page + "\n「何？」"}) player.show(frame);
     QVERIFY(!player.lines.startAnotherLine());
     QCOMPARE(player.lines.line(), "「何？」");
+}
+
+/// A part of the letters was gone for a moment.
+void TestLineFollower::seesEchoAppear() {
+    Player player;
+    for (int i = 0; i < 3; ++i) player.show("何？");
+    QVERIFY(!player.lines.isReplacedIn(textBox("何", player.size)));
+    player.show("何？今なんて言った？");
+    QCOMPARE(player.history.join('/'), "何？/何？今なんて言った？");
 }
 
 /// Unlike one that is said again.

@@ -75,7 +75,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     isUnconfirmed_ = isNew_ = false;
     isSilence_ = isSilent(now_) && hasMarks(shown_, now_.picture);
     if (isSilent(now_)) {
-        isCleared_ = true;
+        clear(at);
         return std::exchange(isHidden_, true) ? News::None : News::Hidden;
     }
     if (isResized()) return News::None;
@@ -216,7 +216,7 @@ LineFollower::News LineFollower::uncover(const Page &page, const LetterChanges &
 /// No letters are new. The last ones may be gone: a sign has blinked, or another line appears.
 LineFollower::News LineFollower::keep() {
     const QString line = textFrom(beginNow());
-    if (at_ - since_ >= waiting) isCleared_ = false;
+    if (!changes_.isEndLost && at_ - clearedAt_ >= waiting) isCleared_ = false;
     if (changes_.isEndLost) {
         if (!isRepeated_ && keyOf(line) != withoutIcon(line_)) return confirm();
         if (lettersOf(line).size() < lettersOf(line_).size())
@@ -236,7 +236,7 @@ LineFollower::News LineFollower::grow() {
     const bool mayGoOn = added.isEmpty() ? stood_ >= waiting && !hasEnded  // the next one: 「
                                          : !before.isEmpty() && mayBeIcon(added, before.back());
     if (mayGoOn && isNew) return News::None;
-    const bool isNext = !added.isEmpty() && (isPast || isComplete());
+    const bool isNext = !added.isEmpty() && (isPast || isCleared_ || isComplete());
     const QString next = isNext ? textFrom(changes_.begin) : QString();
     const bool isRepeated = isCleared_ && !isPage_;  // by the next speaker
     if (next.isEmpty() || (!isRepeated && next == textFrom(beginNow())))
@@ -246,12 +246,13 @@ LineFollower::News LineFollower::grow() {
     return take(News::AnotherLine, isRepeated ? QPointF() : changes_.begin);
 }
 
-bool LineFollower::isReplacedIn(const QImage &picture) const {
-    if (now_.rows.isEmpty()) return false;
-    const LetterChanges changes = changesBetween(now_, {.picture = greyOf(picture)});
+bool LineFollower::isReplacedIn(const QImage &picture, Time at) {
     const QString text = keyOf(now_.text());
-    const bool isName = !text.isEmpty() && withoutIcon(text) == text &&
-        !endsSentence(text.back());  // 兵士Ａ 兵士Ｂ
+    if (text.isEmpty()) return false;
+    const LetterChanges changes = changesBetween(now_, {.picture = greyOf(picture)});
+    const bool hasIcon = withoutIcon(text) != text;
+    if (changes.lost && (changes.isEndEmpty || !changes.isEndLost) && !hasIcon) clear(at);
+    const bool isName = !hasIcon && !endsSentence(text.back());  // 兵士Ａ 兵士Ｂ
     return changes.lost && (!changes.isEndLost || (isName && !changes.isEndEmpty));
 }
 
@@ -299,7 +300,8 @@ bool LineFollower::beginsRow() const {
 }
 
 LineFollower::News LineFollower::confirm() {
-    isUnconfirmed_ = isCleared_ = true;
+    isUnconfirmed_ = true;
+    clear(at_);
     return News::None;
 }
 

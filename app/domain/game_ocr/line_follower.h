@@ -39,8 +39,8 @@ public:
     bool startAnotherLine();
 
     /// Whether other letters stand in a later image where the last text was. This is told without
-    /// recognizing them.
-    bool isReplacedIn(const QImage &picture) const;
+    /// recognizing them. If only the last ones are gone, the next line may begin alike.
+    bool isReplacedIn(const QImage &picture, Time at = std::chrono::steady_clock::now());
 
     /// Whether somebody is silent, or says marks only: ……。
     bool isSilence() const { return isSilence_; }
@@ -90,6 +90,7 @@ private:
     News keep();
     News grow();
     News confirm();
+    void clear(Time at) { isCleared_ = true, clearedAt_ = at; }
     News take(News news, QPointF begin);
     News improve(const QString &line);
 
@@ -111,8 +112,9 @@ private:
     bool isSilence_ = false, isForgotten_ = false;
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
-    QList<Page> covered_;     // by what may be closed again
-    int settled_ = 0;         // lines in a row that took the place of the one before
+    Time clearedAt_;
+    QList<Page> covered_;  // by what may be closed again
+    int settled_ = 0;      // lines in a row that took the place of the one before
     bool isUncovered_ = false;
     // whether the game adds sentences to those that are there, and did so before the current line
     bool isPage_ = false, wasPage_ = false;

@@ -62,12 +62,13 @@ bool RegionCapture::stands(const QList<RegionPicture> &pictures) {
     return replacedIn(pictures).isEmpty();
 }
 
-QSet<QString> RegionCapture::replacedIn(const QList<RegionPicture> &pictures) const {
+QSet<QString> RegionCapture::replacedIn(const QList<RegionPicture> &pictures) {
     QSet<QString> replaced;
     for (const RegionPicture &now : pictures) {
-        const RegionSnapshot *region = find(now.id);
-        if (region && !isSame(*region, now) && region->lines.isReplacedIn(now.picture))
-            replaced += now.id;
+        RegionSnapshot &region = regions_[now.id];
+        const bool isReplaced =
+            now.key != region.key && region.lines.isReplacedIn(now.picture, now.time);
+        if (isReplaced && !isSame(region, now)) replaced += now.id;
     }
     return replaced;
 }

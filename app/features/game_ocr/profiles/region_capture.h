@@ -74,7 +74,7 @@ public:
     /// still stands there. Otherwise another one has replaced it.
     bool stands(const QList<RegionPicture> &pictures);
     /// The regions whose text has made way for another one.
-    QSet<QString> replacedIn(const QList<RegionPicture> &pictures) const;
+    QSet<QString> replacedIn(const QList<RegionPicture> &pictures);
     /// Whether something new stands still in a region that had no text, unlike moving scenery.
     bool hasAppeared(const QList<RegionPicture> &before, const QList<RegionPicture> &now) const;
     /// Recognizes the last image of a region.
