@@ -17,12 +17,13 @@ FocusScope {
             objectName: "scan-picture"
             visible: there
             anchors.horizontalCenter: parent.horizontalCenter
-            width: 160
-            height: 160
+            width: Math.max(0, Math.min(160, bar.y - loading.height))
+            height: width
             radius: 12
             image: view.model.picture
         }
         QueltaLoading {
+            id: loading
             width: parent.width
             label: {
                 switch (view.model.state.phase) {
