@@ -49,8 +49,8 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     const bool isDoubtful = hasRival(chosen[0], term, isListed, sounding) ||
         isRatherForm(term.reading, chosen[0], entries) ||
         (!isListed && isFarFetched(chosen[0], term.reading));
-    const bool mayMeanOther =
-        isListed && (isTaught(chosen[0]) || std::ranges::count_if(sounding, isUsual) > 1);
+    const bool mayMeanOther = isListed && sounding.size() > 1 &&
+        (isTaught(chosen[0]) || std::ranges::count_if(sounding, isUsual) > 1);
     if (!isDoubtful && !mayMeanOther) return false;
 
     bool hasOther = false;

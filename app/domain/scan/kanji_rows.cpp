@@ -39,6 +39,6 @@ QList<TermSpan> wordsOfMarkedReadings(const ItemRows &rows, qsizetype row) {
 
 bool canBeOnReading(const QString &kana) {
     static const QRegularExpression sound(
-        "^(?![パピプペポ])[ア-ヺ](ャク?|ュ[ウクツン]?|ョ[ウク]?|[ウイキクチツン])?$");
+        "^(?![パピプペポ])[ア-ヺ](ャ[クン]?|ュ[ウクツン]?|ョ[ウク]?|[ウイキクチツン])?$");
     return hiraToKata(kana).contains(sound);
 }

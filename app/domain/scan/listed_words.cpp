@@ -51,6 +51,10 @@ private:
     bool isMostlyWords(const ItemRows &rows) const;
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
+    bool isRead(const QString &word, const QString &kana) const {
+        return std::ranges::any_of(entries_.value(word),
+            [&](const DictionaryResult &entry) { return entry.japanese[0].reading == kana; });
+    }
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
     QList<TermSpan> wordsRead(const QString &kana, qsizetype row, bool isListed) const;
     bool isOnReading(const TermSpan &item, qsizetype row) const;
@@ -105,10 +109,6 @@ void ListReader::findForms(const QList<TermSpan> &row) {
 /// Finds the words that a table only has as readings of their kanji: 読 よ・む.
 void ListReader::findMarkedReadings(qsizetype row) {
     for (const TermSpan &word : wordsOfMarkedReadings(rows_, row)) {
-        const auto isRead = [&](const QString &term, const QString &kana) {
-            return std::ranges::any_of(entries_.value(term),
-                [&](const DictionaryResult &entry) { return entry.japanese[0].reading == kana; });
-        };
         // 日 ひ・にち has two readings rather than 日にち
         if (!isRead(word.term, *word.reading) || isRead(word.term.left(1), word.term.sliced(1)))
             continue;
@@ -151,6 +151,8 @@ bool ListReader::isMostlyWords(const ItemRows &rows) const {
 /// blanks between them, its last one has a full stop: いって isn't 一手 there.
 bool ListReader::isInList(qsizetype row) const {
     const auto &items = rows_[row];
+    if (std::ranges::any_of(items, [&](const auto &item) { return isMarkedReading(item); }))
+        return true;
     if (items.size() > 1 && items.last().end > endOf(items.last())) return false;
     const auto until = [&](qsizetype last) { return rows_.mid(last - around, around + 1); };
     return isList_ || isMostlyWords(until(row)) || isMostlyWords(until(row + around));
@@ -177,7 +179,9 @@ bool ListReader::isReading(const QString &kana, const QString &word, bool isList
 /// The words with this reading in the same row or, if they have rows of their own, near it.
 QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool isListed) const {
     QList<TermSpan> words;
-    const bool isAlone = isListed && rows_[row].size() == 1;
+    const bool isBelowKanji = !kanjiOfRow(rows_, row).isEmpty() &&
+        std::ranges::none_of(rows_[row], [](const auto &item) { return hasKanji(item.term); });
+    const bool isAlone = isListed && (isBelowKanji || rows_[row].size() == 1);
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
         for (const TermSpan &item : rows_.value(row + distance))
             if (isReading(kana, item.term, isListed)) words += item;
@@ -193,9 +197,14 @@ bool ListReader::isOnReading(const TermSpan &item, qsizetype row) const {
     const auto isLoanword = [](const TermSpan &other) {  // 国: タイ、ドイツ
         return isKatakana(other.term[0]) && !canBeOnReading(other.term);
     };
-    if (kanji.isEmpty() || !canBeOnReading(item.term) ||
-        std::ranges::any_of(rows_[row], isLoanword))
+    if (kanji.isEmpty() || hasKanji(item.term) || std::ranges::any_of(rows_[row], isLoanword))
         return false;
+    const auto isInTable = [&](const TermSpan &other) {
+        return isMarkedReading(other) || isKatakana(other.term[0]);
+    };
+    if (!canBeOnReading(item.term))  // わる- beside 悪 わる.い
+        return std::ranges::any_of(rows_[row], isInTable) && !isRead(kanji, item.term) &&
+            !spellings_.value(item.term).contains(kanji);
     return isKatakana(item.term[0]) || std::ranges::any_of(rows_[row], [&](const TermSpan &other) {
         return other.term != item.term &&
             (isReading(other.term, kanji, true) || isMarkedReading(other) ||
@@ -364,8 +373,9 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
             return isPart(span) && span.end - span.start == item.end - item.start &&
                 (!item.isListed ||
                     (known.contains(span.term) && !item.reading &&
-                        (hasKanji(item.term) ? span.term.startsWith(item.term)
-                                             : hasKanji(span.term))));
+                        (hasKanji(item.term)
+                                ? span.term == item.term || !readingOfWeekday(item.term).isEmpty()
+                                : hasKanji(span.term))));
         };
         const bool isReading = item.term.isEmpty(),
                    keepsParts = !item.isListed && isPhrase(item.term);

@@ -9,12 +9,12 @@ static double widthOf(const QString &row) {
     return double(row.size()) - 0.5 * double(narrow);
 }
 
-/// Whether a sentence may go on in the next row. That of a table or of numbered choices is
-/// complete.
+/// Whether a sentence may go on in the next row. That of a table, of numbered choices or of
+/// readings such as よ.む is complete.
 static bool goesOn(const QString &row, const QString &next) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression ends(letter + "$"), begins("^" + letter),
-        cells("\\S\\t|\\b1[ .)].*\\b2[ .)].*\\b3[ .)]");
+        cells("\\S\\t|[ぁ-ゖ]\\.[ぁ-ゖ]|\\b1[ .)].*\\b2[ .)].*\\b3[ .)]");
     return row.contains(ends) && next.contains(begins) && !(row + '\n' + next).contains(cells);
 }
 

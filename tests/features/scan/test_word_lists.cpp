@@ -91,6 +91,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "ひ(火) 불\n水 | みず | 물\n月・つき・달\n土 / つち / 흙" << "火 水 月 土";
     QTest::newRow("words that others begin with, beside their reading")
         << "晴れ,はれ,맑음\n疲れ,つかれ,피로\n金 | きん | 금" << "晴れ 疲れ 金[きん]";
+    QTest::newRow("nouns that look like a part of verbs")
+        << "날씨: 晴れ, 曇り, 雨" << "晴れ 曇り 雨";
     QTest::newRow("days of the week") << "月・火・水" << "月曜日 火曜日 水曜日";
     QTest::newRow("the header of a timetable")
         << "月\t火\t水\t木\t金\n数学\t英語\t国語\t体育\t理科"
@@ -211,6 +213,10 @@ void TestWordLists::givesEachLineItsWord_data() {
            "み・る、み・える\n"
            "上 ジョウ うえ・あげる"
         << "読む 赤[あか] 赤い 学ぶ 見る 見える 上 上げる";
+    QTest::newRow("all readings of a dictionary")
+        << "悪 bad\nOn: アク、オ\nKun: "
+           "わる.い、わる-、あ.し、にく.い、ああ\n雨\tウ\tあめ、あま-、-さめ\train"
+        << "悪[あく] 悪い 悪し 雨";
     QTest::newRow("kanji with a reading and a compound")
         << "読 ドク 読書\n話 ワ 会話\n食\nショク\nた.べる\n食事" << "読書 会話 食べる 食事";
     QTest::newRow("katakana beside a kanji")
