@@ -5,12 +5,21 @@
 
 class AiChatSettings;
 
+/// How far the synchronization of the conversations is, or why it stopped.
+namespace ChatSync {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Ready, Syncing, Done, Failed, Unavailable, ConsentRequired };
+Q_ENUM_NS(Value)
+}  // namespace ChatSync
+
 /// Synchronizes conversations with the archive while the setting is on. Pauses while the assistant
 /// is busy.
 class AiChatSyncController : public QObject {
     Q_OBJECT
 public:
-    enum Status { Ready, Syncing, Done, Failed, Unavailable, ConsentRequired };
+    using Status = ChatSync::Value;
+    using enum ChatSync::Value;
 
     explicit AiChatSyncController(Session &session);
 

@@ -14,10 +14,10 @@ SettingsSection {
     title: Tr.aiSetup.backup
     infoText: Tr.aiSetup.backupDescription
     function syncText(sync: int): string {
-        if (sync === ConversationBackup.Syncing) return Tr.aiSetup.syncing
-        if (sync === ConversationBackup.SyncDone) return Tr.aiSetup.syncDone
-        if (sync === ConversationBackup.SyncConsentRequired) return Tr.aiSetup.syncConsentRequired
-        return sync === ConversationBackup.SyncReady ? Tr.aiSetup.syncReady : Tr.aiSetup.syncFailed
+        if (sync === ChatSync.Syncing) return Tr.aiSetup.syncing
+        if (sync === ChatSync.Done) return Tr.aiSetup.syncDone
+        if (sync === ChatSync.ConsentRequired) return Tr.aiSetup.syncConsentRequired
+        return sync === ChatSync.Ready ? Tr.aiSetup.syncReady : Tr.aiSetup.syncFailed
     }
 
     component Note: Paragraph {
@@ -38,7 +38,7 @@ SettingsSection {
     Note {
         objectName: "ai-chat-sync-status"
         visible: section.state.autoSync
-            || section.state.sync === ConversationBackup.SyncConsentRequired
+            || section.state.sync === ChatSync.ConsentRequired
         text: section.syncText(section.state.sync)
     }
     SettingsRow {

@@ -25,7 +25,7 @@ ConversationBackup::ConversationBackup(Session &session)
     connect(&sync_, &AiChatSyncController::changed, this, [this] {
         read();
         // the backup on the server is another one now
-        if (state_.sync == SyncDone || state_.sync == SyncConsentRequired) refresh();
+        if (state_.sync == ChatSync::Done || state_.sync == ChatSync::ConsentRequired) refresh();
     });
     connect(&archive_, &AiArchiveRepository::transferChanged, this, [this] {
         read();

@@ -11,7 +11,7 @@ struct ConversationBackupState {
     VALUE(ConversationBackupState)
     QML_VALUE_TYPE(conversationBackupState)
     FIELD(bool, autoSync) = false;
-    FIELD(int, sync) = 0;             // a `ConversationBackup.Sync`
+    FIELD(int, sync) = 0;             // a `ChatSync`
     FIELD(AiBackupInfo, there) = {};  // backup on the server
     // its format is obsolete, and it can't be merged with the local conversations
     FIELD(bool, needsRecovery) = false;
@@ -27,9 +27,6 @@ class ConversationBackup : public ViewModel {
     VIEW_MODEL(ConversationBackupState)
     Q_PROPERTY(QString description READ description NOTIFY changed FINAL)
 public:
-    enum Sync { SyncReady, Syncing, SyncDone, SyncFailed, SyncUnavailable, SyncConsentRequired };
-    Q_ENUM(Sync)
-
     explicit ConversationBackup(Session &session);
 
     /// Describes the backup on the server.
