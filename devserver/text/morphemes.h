@@ -25,6 +25,8 @@ std::vector<std::vector<Morpheme>> likelyMorphemesOf(const std::string &text, in
 
 /// How unusual a text is.
 int costOf(const QString &text);
+/// By how much the cost of what somebody says falls if it is written as it is meant.
+constexpr int moreUsual = 2300;
 
 bool isUnknown(const QStringList &features);
 

@@ -5,9 +5,6 @@
 
 namespace dev {
 
-/// By how much the cost of a text falls if something in it was only added.
-static constexpr int moreUsual = 2300;
-
 /// Removes vowels that somebody stretches, as in やめろおおお！, すごおおい and きたァァァ, where
 /// the text is far more usual without them: きもちいい and 大男, おおおとこ, are words.
 static void removeStretched(QString &text, QList<qsizetype> &places) {

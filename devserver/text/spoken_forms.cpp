@@ -35,7 +35,6 @@ static void spellOutReally(QString &text, QList<qsizetype> &places) {
 
 /// 開けといて is 開けておいて, but 君といて has と.
 static void spellOutOku(QString &text, QList<qsizetype> &places) {
-    static const int moreUsual = 2300;
     for (qsizetype at = -1; (at = text.indexOf("といて", at + 1)) >= 0;) {
         const QString full = QString(text).replace(at, 1, "てお");
         if (costOf(text) - costOf(full) < moreUsual) continue;
