@@ -44,7 +44,8 @@ def usual_spellings(found, known, taught, easy):
             term, reading, ends = term[:-1], reading[:-1], after.get(one.part, ends)
         if one.part == "adj-i" and level and reading[-1:] in ROUGH:  # うめえ for うまい
             words |= {(rough, rough): (5, {""}, "") for rough in (reading[:-1] + ROUGH[reading[-1]] + end for end in "えー")}
-        stems = [(written, reading) for written in ({term, one.reading[:len(reading)]} if one.in_kana else {term})] + [(term, stem) for stem in ("き", "こ") if one.part == "vk"]
+        spellings = [term] * (one.common or not one.in_kana) + [one.reading[:len(reading)]] * one.in_kana  # hardly anybody writes 御祖母ちゃん
+        stems = [(written, reading) for written in spellings] + [(term, stem) for stem in ("き", "こ") if one.part == "vk"]
         for written, kana in stems:
             known_level, known_ends, known_kind = words.get((kana, written), (0, set(), ""))
             kind = "stem" if one.part.startswith(("v1", "vk")) else known_kind

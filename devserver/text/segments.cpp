@@ -213,7 +213,8 @@ static QList<qsizetype> startsWithin(
     static const QStringList independent = {"動詞", "名詞", "形容詞"};
     QList<qsizetype> within;
     for (const Morpheme &word : morphemes)
-        if (isKana(word.written) && independent.contains(word.features[0]))
+        if (isKana(word.written) && independent.contains(word.features[0]) &&
+            !(word.features[0] == "動詞" && word.features[1] == "非自立"))  // 寝とこう
             std::ranges::copy_if(places, std::back_inserter(within), [&](qsizetype place) {
                 return place > word.start && place < word.start + word.written.size();
             });
