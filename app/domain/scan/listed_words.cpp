@@ -57,7 +57,7 @@ private:
     }
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
     QList<TermSpan> wordsRead(const QString &kana, qsizetype row, bool isListed) const;
-    bool isOnReading(const TermSpan &item, qsizetype row) const;
+    bool isOtherReading(const TermSpan &item, qsizetype row) const;
     bool isHeading(const TermSpan &item, qsizetype row) const;
     qsizetype placeOf(const QString &kana, const QString &word) const;
     bool isUnknown(const QString &item) const;
@@ -190,26 +190,25 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool i
     return words;
 }
 
-/// Whether a table has this only as the reading of a kanji in compounds: ドク in 読 ドク 読書, and
-/// せん in 川 せん かわ or 川 せん 川柳.
-bool ListReader::isOnReading(const TermSpan &item, qsizetype row) const {
+/// Whether a table has this only as another reading of its kanji: ドク in 読 ドク 読書, せん in 川
+/// せん かわ or 川 せん 川柳, and わる in 悪 わる.い わる-.
+bool ListReader::isOtherReading(const TermSpan &item, qsizetype row) const {
     const QString kanji = kanjiOfRow(rows_, row);
+    const auto has = [&](const auto &kind) { return std::ranges::any_of(rows_[row], kind); };
     const auto isLoanword = [](const TermSpan &other) {  // 国: タイ、ドイツ
         return isKatakana(other.term[0]) && !canBeOnReading(other.term);
     };
-    if (kanji.isEmpty() || hasKanji(item.term) || std::ranges::any_of(rows_[row], isLoanword))
-        return false;
+    if (kanji.isEmpty() || hasKanji(item.term) || has(isLoanword)) return false;
     const auto isInTable = [&](const TermSpan &other) {
         return isMarkedReading(other) || isKatakana(other.term[0]);
     };
-    if (!canBeOnReading(item.term))  // わる- beside 悪 わる.い
-        return std::ranges::any_of(rows_[row], isInTable) && !isRead(kanji, item.term) &&
-            !spellings_.value(item.term).contains(kanji);
-    return isKatakana(item.term[0]) || std::ranges::any_of(rows_[row], [&](const TermSpan &other) {
+    const auto isOfKanji = [&](const TermSpan &other) {
         return other.term != item.term &&
-            (isReading(other.term, kanji, true) || isMarkedReading(other) ||
-                (other.term.size() > 1 && other.term.contains(kanji)));
-    });
+            (isRead(kanji, other.term) || (other.term.size() > 1 && other.term.contains(kanji)));
+    };
+    return canBeOnReading(item.term) ? has(isInTable) || has(isOfKanji)
+                                     : has(isInTable) && !isRead(kanji, item.term) &&
+            !spellings_.value(item.term).contains(kanji);
 }
 
 /// Whether a kanji only stands above the words that have it, as in 休 やすむ and 食 食べる, 食事.
@@ -220,10 +219,10 @@ bool ListReader::isHeading(const TermSpan &item, qsizetype at) const {
     for (qsizetype next = at;
         next < rows_.size() && (next == at || kanjiOfRow(rows_, next) == item.term); ++next) {
         for (const TermSpan &other : rows_[next]) {
-            const bool isOn = isOnReading(other, next);
-            isTable |= isOn || isMarkedReading(other);
+            const bool isOther = isOtherReading(other, next);
+            isTable |= isOther || isMarkedReading(other);
             row += other;
-            if (!isOn) kun += other;
+            if (!isOther) kun += other;
         }
     }
     const auto words = std::ranges::count_if(
@@ -292,7 +291,7 @@ ListedWords ListReader::read() const {
                 const Form form = forms_[{item.line, item.start}];
                 item.term = form.word;
                 item.reading = form.reading;
-            } else if (!words.isEmpty() || isOnReading(item, row) || isHeading(item, row))
+            } else if (!words.isEmpty() || isOtherReading(item, row) || isHeading(item, row))
                 item.term.clear();
         }
     }
