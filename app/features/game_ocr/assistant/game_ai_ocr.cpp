@@ -161,7 +161,8 @@ Task<> GameAiOcr::readNew(Run, QByteArray picture, QImage asked) {
             co_await ask(
                 picture, co_await imageOfLine(*this, lines_, asked, picture), !heard.isEmpty());
         const QString *answer = answers_.object(picture);
-        if (!answer || !stands()) co_return;
+        const bool isShown = asked == answered_;  // its image came back before the answer
+        if (!answer || !stands() || isShown) co_return;
         known_ = picture;
         answered_ = asked;
         answer_ = *answer;
