@@ -22,6 +22,15 @@ QString kanjiOfRow(const ItemRows &rows, qsizetype row) {
     return {};
 }
 
+QList<TermSpan> itemsOfKanji(const ItemRows &rows, qsizetype row) {
+    const QString kanji = kanjiOfRow(rows, row);
+    if (kanji.isEmpty()) return rows[row];
+    while (row > 0 && kanjiOfRow(rows, row - 1) == kanji) --row;
+    QList<TermSpan> items;
+    for (; row < rows.size() && kanjiOfRow(rows, row) == kanji; ++row) items += rows[row];
+    return items;
+}
+
 QList<TermSpan> wordsOfMarkedReadings(const ItemRows &rows, qsizetype row) {
     QList<TermSpan> words;
     const QString kanji = kanjiOfRow(rows, row);

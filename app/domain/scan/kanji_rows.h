@@ -6,6 +6,9 @@
 /// The kanji whose readings are in a row. Empty elsewhere.
 QString kanjiOfRow(const ItemRows &rows, qsizetype row);
 
+/// What this row and those around it have for the same kanji.
+QList<TermSpan> itemsOfKanji(const ItemRows &rows, qsizetype row);
+
 /// The words that readings with a mark before their end may be, each where it ends: 読む for
 /// よ・む.
 QList<TermSpan> wordsOfMarkedReadings(const ItemRows &rows, qsizetype row);

@@ -194,11 +194,13 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool i
 /// せん かわ or 川 せん 川柳, and わる in 悪 わる.い わる-.
 bool ListReader::isOtherReading(const TermSpan &item, qsizetype row) const {
     const QString kanji = kanjiOfRow(rows_, row);
-    const auto has = [&](const auto &kind) { return std::ranges::any_of(rows_[row], kind); };
+    if (kanji.isEmpty() || hasKanji(item.term)) return false;
+    const auto all = itemsOfKanji(rows_, row);
+    const auto has = [&](const auto &kind) { return std::ranges::any_of(all, kind); };
     const auto isLoanword = [](const TermSpan &other) {  // 国: タイ、ドイツ
         return isKatakana(other.term[0]) && !canBeOnReading(other.term);
     };
-    if (kanji.isEmpty() || hasKanji(item.term) || has(isLoanword)) return false;
+    if (has(isLoanword)) return false;
     const auto isInTable = [&](const TermSpan &other) {
         return isMarkedReading(other) || isKatakana(other.term[0]);
     };
@@ -214,17 +216,11 @@ bool ListReader::isOtherReading(const TermSpan &item, qsizetype row) const {
 /// Whether a kanji only stands above the words that have it, as in 休 やすむ and 食 食べる, 食事.
 bool ListReader::isHeading(const TermSpan &item, qsizetype at) const {
     if (item.term.size() != 1 || !hasKanji(item.term)) return false;
-    QList<TermSpan> row, kun;
-    bool isTable = false;
-    for (qsizetype next = at;
-        next < rows_.size() && (next == at || kanjiOfRow(rows_, next) == item.term); ++next) {
-        for (const TermSpan &other : rows_[next]) {
-            const bool isOther = isOtherReading(other, next);
-            isTable |= isOther || isMarkedReading(other);
-            row += other;
-            if (!isOther) kun += other;
-        }
-    }
+    const auto row = itemsOfKanji(rows_, at);
+    auto kun = row;
+    kun.removeIf([&](const TermSpan &other) { return isOtherReading(other, at); });
+    const bool isTable = kun.size() < row.size() ||
+        std::ranges::any_of(row, [&](const auto &other) { return isMarkedReading(other); });
     const auto words = std::ranges::count_if(
         row, [&](const TermSpan &other) { return other.term.contains(item.term); });
     const auto isReadSo = [&](const TermSpan &other) {

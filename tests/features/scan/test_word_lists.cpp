@@ -220,7 +220,7 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("kanji with a reading and a compound")
         << "読 ドク 読書\n話 ワ 会話\n食\nショク\nた.べる\n食事" << "読書 会話 食べる 食事";
     QTest::newRow("katakana beside a kanji")
-        << "卵、パン、りんご\n靴、シャツ、ぼうし\nいすとつくえ\nえんぴつ\n国: タイ、ドイツ"
+        << "卵、パン、りんご\n靴、シャツ、ぼうし\nいすとつくえ\nえんぴつ\n国\nタイ\nドイツ"
         << "卵 パン りんご 靴 シャツ 帽子 椅子 机 鉛筆 国 タイ ドイツ";
     QTest::newRow("numbers behind")
         << "いち 1\nに 2\nさん(산) 3\nし・よん 4\n4 - yon/shi (よん/し)\nご(고) 5\nく 9"
