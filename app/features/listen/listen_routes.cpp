@@ -21,6 +21,7 @@ static PageModel listenTo(App &app, ListenSession::Source cards) {
     QObject::connect(&words, &WordRepository::copied, session, &ListenSession::update);
     QObject::connect(&words, &WordRepository::changed, session,
         [session](const WordResponse &word) { session->update(word.id, word); });
+    QObject::connect(&words, &WordRepository::removed, session, &ListenSession::remove);
     // nobody may listen from the sign-in page
     QObject::connect(app.session.get(), &Session::suspended, session, &ListenSession::release);
     return made;

@@ -65,6 +65,16 @@ void ListenSession::update(const QString &id, const WordResponse &word) {
     });
 }
 
+void ListenSession::remove(const QString &id) {
+    change([&](ListenSessionState &next) {
+        for (int card = next.total() - 1; card >= 0; --card) {
+            if (card == next.index || next.cards[card].word.id != id) continue;
+            next.cards.removeAt(card);
+            if (card < next.index) --next.index;
+        }
+    });
+}
+
 void ListenSession::skipNext() { readFrom(state_.index + 1); }
 
 void ListenSession::skipPrevious() { readFrom(std::max(0, state_.index - 1)); }

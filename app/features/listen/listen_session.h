@@ -55,6 +55,8 @@ public:
     Q_INVOKABLE void stopSession() override;
     /// Reads this word as it was corrected.
     void update(const QString &id, const WordResponse &word);
+    /// Reads no card of this word any more after the current one.
+    void remove(const QString &id);
     /// Pauses, and leaves the media keys to others until the learner continues.
     void release();
 

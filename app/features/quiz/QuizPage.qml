@@ -17,11 +17,13 @@ FocusScope {
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
     onInFrontChanged: if (inFront) model.pageShown()
-    readonly property int sessionNumber: model.state.sessionNumber
-    // the first session replaces nothing
-    onSessionNumberChanged: if (visible && sessionNumber > 1) {
-        StalePressFilter.contentReplaced(page)
-        content.focus = true        // a button of the header may have had it
+    Connections {
+        target: page.model
+        enabled: page.visible
+        function onCardsReplaced() {
+            StalePressFilter.contentReplaced(page)
+            content.focus = true        // a button of the header may have had it
+        }
     }
     Timer {
         objectName: "quiz-day-timer"

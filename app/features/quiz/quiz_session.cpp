@@ -78,11 +78,13 @@ Task<> QuizSession::load(Run) {
     }
     QuizSessionState next = deck ? *deck : restOn(today(), state());
     next.sessionNumber = state().sessionNumber + 1;
-    const bool isNewDay = !state().isComplete() && next.day.studyDate > state().day.studyDate;
+    const bool hadCards = !state().isComplete(),
+               isNewDay = hadCards && next.day.studyDate > state().day.studyDate;
     reviews_.reset();
     wordReview_.reset();
     comparedAt_ = now;
     publish(next);
+    if (next.sessionNumber > 1 && (hadCards || !next.isComplete())) emit cardsReplaced();
     dueCount_.countLocally(state().remainingCards());
     streak_.refresh();
     if (isNewDay) session_.ui.say(QuizTexts(session_.ui.texts).newDay());
@@ -409,10 +411,10 @@ void QuizSession::confirmWordRating() {
 
 void QuizSession::leaveUnsavedWord() {
     change([&](auto &next) {
-        ++next.sessionNumber;  // a press that was meant for this card must not hit the next one
         next.reviewReloadRequired |= wordReview_->refused;
         leaveCard(next);
     });
+    emit cardsReplaced();
     wordReview_.reset();
     afterCard();
 }

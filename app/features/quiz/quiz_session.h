@@ -49,6 +49,11 @@ public:
     /// Replaceable for tests.
     std::function<Moment()> clock = momentNow;
 
+signals:
+    /// Other cards have taken the place of these. A press that was meant for them must not hit what
+    /// is there now.
+    void cardsReplaced();
+
 private:
     Task<> load(Run) override;
     Task<std::optional<QuizSessionState>> nextDeck(Moment now);

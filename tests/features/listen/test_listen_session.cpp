@@ -50,6 +50,7 @@ private slots:
     void pausesWithoutOutput();
     void reportsFailureOnlyOnItsCard();
     void readsCorrectedWords();
+    void skipsDeletedWords();
     void stopsWhenPageCloses();
 
 private:
@@ -74,7 +75,8 @@ ListenSession &TestListenSession::listen(const QStringList &terms, double gap) {
     resultOf(settings_->listen.gapSeconds.set(gap));
     QList<ListenCard> cards;
     for (const QString &term : terms)
-        cards += {{.meaning = "meaning", .term = term}, ExampleSentence{.sentence = term + "。"}};
+        cards += {{.id = term, .meaning = "meaning", .term = term},
+            ExampleSentence{.sentence = term + "。"}};
     session_ = std::make_unique<ListenSession>(
         *voice_, *settings_, [cards](QObject &owner) { return given(owner, cards); });
     session_->loadIfStale();
@@ -230,6 +232,17 @@ void TestListenSession::readsCorrectedWords() {
     QTRY_COMPARE(voice_->said.last(), "山 ja-JP");
     voice_->stop();
     QTRY_COMPARE(voice_->said.last(), "hill en-US");
+}
+
+void TestListenSession::skipsDeletedWords() {
+    ListenSession &session = listen({"一", "二", "三", "四"});
+    QTRY_COMPARE(session.state().total(), 4);
+    session.skipNext();
+    QTRY_COMPARE(voice_->said.last(), "二 ja-JP");
+    for (const char *deleted : {"一", "二", "三"}) session.remove(deleted);
+    QCOMPARE(session.state().position(), 1);
+    session.skipNext();
+    QTRY_COMPARE(voice_->said.last(), "四 ja-JP");
 }
 
 void TestListenSession::stopsWhenPageCloses() {

@@ -43,6 +43,7 @@ private slots:
     void lateAnswerDoesNotRateNextCard();
     void keyboardWorksAfterTimeLimit();
     void sideBarWorksWhileCardsAreReplaced();
+    void reportWorksWhileItIsReplaced();
     void keyboardWorksAfterReport();
     void reportEndsWithItsDay();
     void handwritingStaysWhileOthersAreShown();
@@ -524,6 +525,21 @@ void TestQuizPage::sideBarWorksWhileCardsAreReplaced() {
     QVERIFY(waitUntil([&] { return state().sessionNumber > before; }));
     learner_->press(*learner_->find("desktop-navigation-0"));
     QVERIFY(learner_->comesTo("/words"));
+}
+
+/// The report is loaded again whenever the learner comes back to it.
+void TestQuizPage::reportWorksWhileItIsReplaced() {
+    comeTo("sessionSize = 1, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
+    learner_->press("quiz-rate-easy");
+    learner_->press("quiz-word-confirm-next");
+    QVERIFY(learner_->sees("quiz-result-history"));
+    QQuickItem &history = *learner_->find("quiz-result-history");
+    QTest::qWait(1000);  // until presses aren't taken for those of the card any more
+    const int before = state().sessionNumber;
+    quiz().restart();
+    QVERIFY(waitUntil([&] { return state().sessionNumber > before; }));
+    learner_->press(history);
+    QVERIFY(learner_->comesTo("/settings/quiz-history/" + state().day.studyDate));
 }
 
 void TestQuizPage::keyboardWorksAfterReport() {
