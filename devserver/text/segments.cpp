@@ -94,13 +94,20 @@ static std::string baseReadingOf(const Morpheme &morpheme) {
 }
 
 /// Whether what follows shows the name of a person: 山本さん isn't the foot of a mountain. Single
-/// characters are often nouns, such as 森 in 森の中, and so are words before a bracket or a colon.
-static bool isName(const Morpheme &morpheme, const QStringList &next) {
-    const QStringList &features = morpheme.features;
+/// characters are often nouns, such as 森 in 森の中, and so are words before a bracket or a colon,
+/// unless somebody speaks behind that.
+static bool isName(const std::vector<Morpheme> &morphemes, size_t index) {
+    const auto &[written, start, features, baseReading, kana] = morphemes[index];
+    const QStringList next =
+        index + 1 < morphemes.size() ? morphemes[index + 1].features : QStringList();
+    const bool speaks = !index && morphemes.size() > 2 &&
+        QStringView(u"：「").contains(morphemes[1].written) &&
+        isJapanese(morphemes[2].written[0]) && morphemes.back().features[0] == "記号";
     const bool goesOn =
         !next.isEmpty() && (next[0] != "記号" || next[1] == "読点" || next[1] == "句点");
     return features.value(2) == "人名" &&
-        (next.value(0) == "名詞" || (features[3] == "姓" && morpheme.written.size() > 1 && goesOn));
+        (next.value(0) == "名詞" || speaks ||
+            (features[3] == "姓" && written.size() > 1 && goesOn));
 }
 
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
@@ -233,24 +240,27 @@ static QMap<qsizetype, SentenceReading> readingsIn(const UsualText &usual, const
     return readings;
 }
 
-/// 学生ではありません says what somebody isn't, and has no ある.
+/// 学生ではありません says what somebody isn't, and has no ある. But お金はない has ない.
 static void readNegations(std::vector<Morpheme> &morphemes) {
     static const QStringList negated{"ある", "ない"};
     for (size_t i = 2; i < morphemes.size(); ++i)
-        if (negated.contains(morphemes[i].features[6]) && morphemes[i - 1].written == "は" &&
-            morphemes[i - 2].features[0] == "助動詞")
-            morphemes[i].features[1] = "非自立";
+        if (negated.contains(morphemes[i].features[6]) && morphemes[i - 1].written == "は") {
+            const bool isEnding = morphemes[i - 2].features[0] == "助動詞";
+            morphemes[i].features[1] = isEnding ? "非自立" : "自立";
+            if (morphemes[i].features[0] == "助動詞") morphemes[i].features[0] = "形容詞";
+        }
 }
 
-/// Reads a single kanji that stands alone, as in a list, as a word rather than a suffix: した in
-/// 上 ↔ 下.
+/// Reads kanji that stand alone, as in a list, as a word rather than a suffix or a name: した in
+/// 上 ↔ 下, and でぐち in 出口：출구.
 static void readAlone(std::vector<Morpheme> &morphemes) {
     const auto isBreak = [&](size_t i) {
         return i >= morphemes.size() || !morphemes[i].written.front().isLetterOrNumber();
     };
     for (size_t i = 0; i < morphemes.size(); ++i) {
         Morpheme &kanji = morphemes[i];
-        if (kanji.features[0] != "名詞" || kanji.written.size() != 1 || !hasKanji(kanji.written) ||
+        const bool isUnclear = kanji.written.size() == 1 || kanji.features.value(2) == "人名";
+        if (kanji.features[0] != "名詞" || !isUnclear || !hasKanji(kanji.written) ||
             kanji.kana != kanji.written || !isBreak(i - 1) || !isBreak(i + 1))
             continue;
         const auto subject = morphemesOf(kanji.written + "は");
@@ -309,8 +319,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
             {"pos", partOfSpeech(features, featuresAt(i + 1)).toStdString()}, {"line", line},
             {"start", places[usual.begins[start]]},
             {"end", places[usual.ends[start + written.size() - 1] - 1] + 1}, {"covered", covered},
-            {"reading", baseReadingOf(morphemes[i])},
-            {"isName", isName(morphemes[i], featuresAt(i + 1))}});
+            {"reading", baseReadingOf(morphemes[i])}, {"isName", isName(morphemes, i)}});
     }
     return words;
 }
