@@ -4,9 +4,13 @@
 
 QList<TermSpan> answerChoices(const SegmentResponse &found, const QStringList &lines) {
     static const QRegularExpression exam = [] {
-        const QString choice = QString("\\s*\\(?%2[ .)]+([%1]+)").arg(readableRange);
-        return QRegularExpression("^(.*[ぁ-鿿].*)\\n" + choice.arg(1) + choice.arg(2) +
-                choice.arg(3) + "(?:" + choice.arg(4) + ")?$(?!\\s*[45])",
+        QString choices[4];
+        for (int i = 0; i < 4; ++i)
+            choices[i] = QString("\\s*\\(?(?:%1[\\t .)]*|[%2][\\t .)]+)([%3]+)")
+                             .arg(QString::number(i + 1),
+                                 QStringList{"aア", "bイ", "cウ", "dエ"}[i], readableRange);
+        return QRegularExpression("^(.*[ぁ-鿿].*)\\n" + choices[0] + choices[1] + choices[2] +
+                "(?:" + choices[3] + ")?$(?!\\s*[45])",
             QRegularExpression::MultilineOption);
     }();
     QHash<QString, QString> readings;

@@ -304,7 +304,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("parts of unknown words")
         << "やまへ しばかりに いきました。明日もやる？" << "市 もやる";
     QTest::newRow("choices of an exam")
-        << "新聞を読みます。\n1 しんぶん 2 しんもん 3 さんぶん 4 にいぶん\nかぞくに あいました。\n"
+        << "新聞を読みます。\n1しんぶん 2しんもん 3さんぶん 4にいぶん\nかぞくに あいました。\n"
            "①会いました\n②合いました\n③見いました"
         << "審問 三分";
     QTest::newRow("a numbered list below a sentence")
