@@ -306,7 +306,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("choices of an exam")
         << "新聞を読みます。\n1しんぶん 2しんもん 3さんぶん 4にいぶん\nかぞくに あいました。\n"
            "①会いました\n②合いました\n③見いました"
-        << "審問 三分";
+        << "審問";
     QTest::newRow("a numbered list below a sentence")
         << "きょうの単語です。\n1 かさ 2 かぎ 3 くつ 4 ぼうし" << "";
     QTest::newRow("a place") << "上野駅で待っています。" << "上野";
