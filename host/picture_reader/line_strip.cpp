@@ -87,8 +87,8 @@ std::vector<float> groundOf(Pixels &pixels) {
     return ground;
 }
 
-/// Normalizes the background, and inverts light text.
-void evenOut(Pixels &pixels) {
+/// Normalizes the background, and inverts light text. Returns whether it was light.
+bool evenOut(Pixels &pixels) {
     const std::vector<float> ground = groundOf(pixels);
     const double text = std::accumulate(pixels.light.begin(), pixels.light.end(), 0.0) -
         pixels.height * std::accumulate(ground.begin(), ground.end(), 0.0);
@@ -99,10 +99,12 @@ void evenOut(Pixels &pixels) {
             light = std::clamp(light, 0.f, 255.f);
         }
     }
+    return text > 0;
 }
 
-/// Increases the contrast, so that text and background become black and white on average.
-void stretch(Pixels &pixels) {
+/// Increases the contrast, so that text and background become black and white on average. Of an
+/// uneven background, more becomes white if `whitest` is below 1.
+void stretch(Pixels &pixels, double whitest = 1) {
     double counts[256] = {};
     for (const float light : pixels.light) ++counts[int(light)];
     double all = double(pixels.light.size()), sum = 0;
@@ -120,34 +122,43 @@ void stretch(Pixels &pixels) {
         black = dark;
         white = bright;
     }
+    white = std::lerp(black, white, whitest);
     for (float &light : pixels.light)
         light = std::clamp((light - float(black)) / float(white - black) * 255, 0.f, 255.f);
 }
 
-/// Marks what is reached from the edge without crossing dark pixels.
-std::vector<bool> outsideOf(Pixels &pixels, float dark) {
-    std::vector<bool> outside(pixels.light.size());
-    std::vector<std::pair<int, int>> rest;
-    const auto reach = [&](int x, int y) {
-        if (x < 0 || y < 0 || x >= pixels.width || y >= pixels.height) return;
-        const size_t at = size_t(y) * pixels.width + x;
-        if (outside[at] || pixels.light[at] < dark) return;
-        outside[at] = true;
-        rest.emplace_back(x, y);
-    };
-    for (int x = 0; x < pixels.width; ++x)
-        for (const int y : {0, pixels.height - 1}) reach(x, y);
-    for (int y = 0; y < pixels.height; ++y)
-        for (const int x : {0, pixels.width - 1}) reach(x, y);
-    while (!rest.empty()) {
-        const auto [x, y] = rest.back();
-        rest.pop_back();
-        reach(x - 1, y);
-        reach(x + 1, y);
-        reach(x, y - 1);
-        reach(x, y + 1);
+/// Pixels that are connected without crossing dark ones.
+struct Area {
+    std::vector<size_t> pixels;
+    bool isAtEdge = false;
+};
+
+std::vector<Area> areasBetweenDark(const Pixels &pixels, float dark) {
+    const auto width = size_t(pixels.width), count = pixels.light.size();
+    std::vector<bool> known(count);
+    std::vector<Area> areas;
+    for (size_t first = 0; first < count; ++first) {
+        Area area;
+        const auto reach = [&](size_t at) {
+            if (known[at] || pixels.light[at] < dark) return;
+            known[at] = true;
+            area.pixels.push_back(at);
+        };
+        reach(first);
+        for (size_t i = 0; i < area.pixels.size(); ++i) {
+            const size_t at = area.pixels[i], x = at % width;
+            const auto reachUnless = [&](bool isEdge, size_t next) {
+                if (isEdge) area.isAtEdge = true;
+                else reach(next);
+            };
+            reachUnless(x == 0, at - 1);
+            reachUnless(x == width - 1, at + 1);
+            reachUnless(at < width, at - width);
+            reachUnless(at + width >= count, at + width);
+        }
+        if (!area.pixels.empty()) areas.push_back(std::move(area));
     }
-    return outside;
+    return areas;
 }
 
 float percentile(std::vector<float> light, double part) {
@@ -156,36 +167,42 @@ float percentile(std::vector<float> light, double part) {
     return *at;
 }
 
-/// Draws light letters with a dark outline, as on a photo, as black on white: they are what can't
-/// be reached from outside. Empty if `drawn`, the same box, has none.
+/// Draws light letters with a dark outline, as on a photo, as black on white: they are the areas
+/// that it encloses, except for the background inside of 口. Empty if `drawn`, the same box, has
+/// none.
 std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, const Pixels &drawn) {
-    constexpr float clear = 40;  // least contrast
-    const float black = percentile(drawn.light, 0.03), ground = percentile(drawn.light, 0.5);
-    if (ground - black < clear || ground + clear > 255) return {};
-    const int rim = drawn.height / 6;  // for the whole outline
+    const float black = percentile(drawn.light, 0.03), ground = percentile(drawn.light, 0.5),
+                white = percentile(drawn.light, 0.995);
+    if (ground - black < 40 || white - black < 80) return {};  // too little contrast
+    const int rim = drawn.height / 6;                          // for the whole outline
     LineBox around = box;
     around.length += 2 * rim * box.height / drawn.height;
     around.height += 2 * rim * box.height / drawn.height;
-    Pixels wide = draw(picture, around, drawn.height + 2 * rim);
+    const Pixels wide = draw(picture, around, drawn.height + 2 * rim);
     const float dark = std::midpoint(black, ground);
-    const std::vector<bool> outside = outsideOf(wide, dark);
-    std::vector<float> inside;
-    for (size_t i = 0; i < outside.size(); ++i)
-        if (!outside[i] && wide.light[i] >= dark) inside.push_back(wide.light[i]);
-    if (inside.size() < wide.light.size() / 50) return {};
-    const float white = percentile(inside, 0.9),
-                bright = std::midpoint(ground, percentile(wide.light, 0.995));
-    const auto brightIn = [&](const std::vector<float> &all) {
-        return double(std::ranges::count_if(all, [&](float light) { return light > bright; }));
+    const auto brighterThan = [&](float part) {
+        return [&wide, light = std::lerp(black, white, part)](
+                   size_t at) { return wide.light[at] > light; };
     };
-    // otherwise only parts of the letters are enclosed
-    if (white - ground < clear || brightIn(inside) < 0.8 * brightIn(wide.light)) return {};
+    std::vector<Area> areas = areasBetweenDark(wide, dark);
+    qsizetype all = 0, enclosed = 0;
+    for (const Area &area : areas) {
+        const auto bright = std::ranges::count_if(area.pixels, brighterThan(0.8f));
+        all += bright;
+        if (!area.isAtEdge) enclosed += bright;
+    }
+    if (enclosed < std::ssize(wide.light) / 50 || enclosed < all / 2) return {};
+    std::erase_if(areas, [&](const Area &area) {
+        return area.isAtEdge || std::ranges::none_of(area.pixels, brighterThan(0.6f));
+    });
     Pixels letters = drawn;
-    for (int y = 0; y < letters.height; ++y) {
-        for (int x = 0; x < letters.width; ++x) {
-            const bool isOutside = outside[size_t(y + rim) * wide.width + x + rim];
-            const float light = isOutside ? dark : wide.at(x + rim, y + rim);
-            letters.at(x, y) = 255 * (1 - std::clamp((light - dark) / (white - dark), 0.f, 1.f));
+    std::ranges::fill(letters.light, 255);
+    for (const Area &area : areas) {
+        for (const size_t at : area.pixels) {
+            const int x = int(at) % wide.width - rim, y = int(at) / wide.width - rim;
+            if (x >= 0 && y >= 0 && x < letters.width && y < letters.height)
+                letters.at(x, y) =
+                    255 * std::clamp((white - wide.light[at]) / (white - dark), 0.f, 1.f);
         }
     }
     return letters;
@@ -193,9 +210,13 @@ std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, co
 
 Pixels drawEvenly(const QImage &picture, const LineBox &box, int height) {
     Pixels drawn = draw(picture, box, height);
-    if (auto letters = drawOutlined(picture, box, drawn)) drawn = std::move(*letters);
-    else evenOut(drawn);
-    stretch(drawn);
+    if (auto letters = drawOutlined(picture, box, drawn)) {
+        drawn = std::move(*letters);
+        stretch(drawn);
+    } else {
+        const bool isLight = evenOut(drawn);
+        stretch(drawn, isLight ? 0.85 : 1);  // games have light text on see-through boxes
+    }
     return drawn;
 }
 

@@ -1,6 +1,5 @@
 #include "picture_reader.h"
 #include "check_boxes.h"
-#include "flat_letters.h"
 #include "line_detector.h"
 #include "line_recognizer.h"
 #include "line_strip.h"
@@ -11,6 +10,7 @@
 #include "similar_letters.h"
 #include "squares.h"
 #include "table_cells.h"
+#include "whole_letters.h"
 #include <QPainter>
 #include <QRegularExpression>
 #include <atomic>
@@ -355,7 +355,7 @@ public:
         lines = largeEnough(separateCells(grey, lines));
         std::vector<std::vector<LineBox>> parts(lines.size());
         parallelFor(lines.size(), isOver, [&](size_t i, int) {
-            parts[i] = withoutCheckBoxes(grey, withFlatLetterBefore(grey, lines[i]));
+            parts[i] = withoutCheckBoxes(grey, withWholeLetters(grey, lines[i]));
         });
         lines.clear();
         for (const auto &row : parts) lines.insert(lines.end(), row.begin(), row.end());

@@ -70,6 +70,7 @@ private slots:
     void readsSignsOfGames();
     void readsShortRowsWithFurigana();
     void readsLinesAboveButtons();
+    void readsSeeThroughBoxes();
     void readsOutlinedText();
     void readsShortNames();
     void tellsCheckBoxesFromLetters();
@@ -428,23 +429,42 @@ void TestOcrService::readsLinesAboveButtons() {
     }
 }
 
-/// White letters with a black outline, on a background between both.
+/// The signs at their ends were cut off.
+void TestOcrService::readsSeeThroughBoxes() {
+    for (const auto &[size, line] : {std::pair(20, "「お前、本当に何も覚えていないのか?」"),
+             {36, "「お前、本当に何も覚えていないのか?」"},
+             {36, "静かな湖の底には、昔の町が沈んでいる。"}}) {
+        const QImage game =
+            pictureOfText({900, 90}, "Noto Serif CJK JP", size, [&](QPainter &painter) {
+                for (int part = 0; part < 12; ++part)
+                    painter.fillRect(75 * part, 0, 40, 90, QColor::fromHsv(30 * part, 90, 255));
+                painter.fillRect(painter.viewport(), QColor(10, 12, 30, 130));
+                painter.setPen(Qt::white);
+                painter.drawText(28, 55, QString(line).replace("?", "？"));
+            });
+        QCOMPARE(resultOf(readGame(recognition_, game)).text(), line);
+    }
+}
+
+/// White letters with a black outline, on a background between both, which 口 encloses too.
 void TestOcrService::readsOutlinedText() {
-    QImage picture(400, 80, QImage::Format_RGB32);
-    QPainter painter(&picture);
-    QLinearGradient sky(0, 0, 400, 80);
-    sky.setColorAt(0, "#4a7a3a");
-    sky.setColorAt(1, "#c8a070");
-    painter.fillRect(picture.rect(), sky);
-    painter.setRenderHint(QPainter::Antialiasing);
-    QFont font("Noto Sans CJK JP");
-    font.setPixelSize(28);
-    QPainterPath letters;
-    letters.addText(32, 52, font, "うん？");
-    painter.strokePath(letters, QPen(Qt::black, 5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
-    painter.fillPath(letters, Qt::white);
-    painter.end();
-    QCOMPARE(resultOf(readGame(recognition_, picture)).text(), "うん?");
+    for (const QString line : {"うん?", "入り口は北だ。"}) {
+        QImage picture(400, 80, QImage::Format_RGB32);
+        QPainter painter(&picture);
+        QLinearGradient sky(0, 0, 400, 80);
+        sky.setColorAt(0, "#4a7a3a");
+        sky.setColorAt(1, "#c8a070");
+        painter.fillRect(picture.rect(), sky);
+        painter.setRenderHint(QPainter::Antialiasing);
+        QFont font("Noto Sans CJK JP");
+        font.setPixelSize(28);
+        QPainterPath letters;
+        letters.addText(32, 52, font, QString(line).replace("?", "？"));
+        painter.strokePath(letters, QPen(Qt::black, 5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        painter.fillPath(letters, Qt::white);
+        painter.end();
+        QCOMPARE(resultOf(readGame(recognition_, picture)).text(), line);
+    }
 }
 
 void TestOcrService::readsShortNames() {
