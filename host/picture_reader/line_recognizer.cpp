@@ -122,37 +122,40 @@ static QString withSquareLetters(
     return text;
 }
 
-/// Marks where words stand side by side, as in はる　なつ.
-static QString withWideBlanks(QString text, tesseract::TessBaseAPI &engine, const QImage &strip) {
-    struct Letter {
-        qsizetype place;
-        double middle;
-    };
-    const double wide = 0.8 * (strip.height() - 2 * stripBorder);
-    const std::vector<Blank> blanks = blanksIn(strip, wide);
-    if (blanks.empty()) return text;
-    std::vector<Letter> letters;
-    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
-    qsizetype place = 0;
-    for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
-        more = at->Next(tesseract::RIL_SYMBOL)) {
-        const std::unique_ptr<char[]> letter(at->GetUTF8Text(tesseract::RIL_SYMBOL));
-        int left = 0, top = 0, right = 0, bottom = 0;
-        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
-        place = text.indexOf(letter.get(), place);
-        if (place < 0) return text;
-        letters.push_back({place++, (left + right) / 2.0});
-    }
-    for (const Blank &blank : blanks | std::views::reverse) {
-        const auto distance = [&](size_t next) {
-            return std::abs(letters[next - 1].middle + letters[next].middle - 2 * blank.middle());
+/// In letters. Others are half as wide as Japanese ones.
+static double widthOf(QStringView text) {
+    double width = 0;
+    for (const QChar letter : text)
+        if (!letter.isSpace()) width += letter.unicode() < 0x80 ? 0.5 : 1;
+    return width;
+}
+
+/// Marks where words stand side by side, as in はる　なつ: where there is as much text before, and
+/// rather where Tesseract has inserted one of its many spaces.
+static QString withWideBlanks(QString text, const QImage &strip) {
+    const std::vector<Blank> blanks = blanksIn(strip, 0.8 * (strip.height() - 2 * stripBorder));
+    int length = strip.width() - 2 * stripBorder;
+    for (const Blank &blank : blanks) length -= blank.width;
+    const double letters = widthOf(text);
+    int end = length;  // of the text before the blank
+    qsizetype marked = text.size();
+    for (auto blank = blanks.rbegin(); blank != blanks.rend(); ++blank) {
+        const int next = blank == blanks.rbegin() ? strip.width() - stripBorder
+                                                  : blank[-1].end - blank[-1].width;
+        end -= next - blank->end;
+        const auto distance = [&](qsizetype place) {
+            return std::abs(widthOf(QStringView(text).first(place)) - letters * end / length) +
+                (text[place - 1].isSpace() ? 0 : 0.6);
         };
-        size_t nearest = 0;
-        for (size_t next = 1; next < letters.size(); ++next)
-            if (!nearest || distance(next) < distance(nearest)) nearest = next;
-        if (nearest && isJapanese(text[letters[nearest].place]) &&
-            isJapanese(text[letters[nearest - 1].place]))
-            text.insert(letters[nearest].place, wideBlank);
+        qsizetype nearest = 0;
+        for (qsizetype place = 1; place < marked; ++place)
+            if (!text[place].isSpace() && (!nearest || distance(place) < distance(nearest)))
+                nearest = place;
+        if (!nearest) break;
+        marked = nearest;
+        const QString before = text.first(nearest).trimmed();
+        if (!before.isEmpty() && isJapanese(before.back()) && isJapanese(text[nearest]))
+            text.insert(nearest, wideBlank);
     }
     return text;
 }
@@ -165,7 +168,7 @@ OcrLine TextLineRecognizer::read(
         engine.read(strip, allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
     // a column lies on its side, where the halves of 日 look like squares
     if (!column) text = withSquareLetters(text, engine, strip);
-    text = withWideBlanks(text, engine, strip);
+    text = withWideBlanks(text, strip);
     OcrLine line{.text = joined(text),
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList()};
