@@ -75,13 +75,14 @@ ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     return likeliest;
 }
 
-/// Whether a single kanji is a part of a word whose other letters are unclear.
+/// Whether a single kanji is a part of a word with unclear letters.
 static bool isRestOfWord(const TermSpan &place, const QString &line, const QString &unclear) {
-    const auto isUnclear = [&](int at) {
-        return at >= 0 && at < line.size() && isKanji(line[at]) && unclear.contains(line[at]);
+    const auto isDoubtful = [&](int other) {
+        return other >= 0 && other < line.size() && isKanji(line[other]) &&
+            (unclear.contains(line[other]) || unclear.contains(line[place.start]));
     };
     return place.end == place.start + 1 && isKanji(line[place.start]) &&
-        (isUnclear(place.start - 1) || isUnclear(place.end));
+        (isDoubtful(place.start - 1) || isDoubtful(place.end));
 }
 
 static bool hasHangul(const QString &text) {
