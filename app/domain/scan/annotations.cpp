@@ -1,6 +1,7 @@
 #include "annotations.h"
 #include "core/japanese.h"
 #include "list_items.h"
+#include "speakers.h"
 #include <QRegularExpression>
 #include <QSet>
 
@@ -87,20 +88,7 @@ static QStringList repeatedNames(const QStringList &lines, const QRegularExpress
                                                                            : QStringList();
 }
 
-/// Whether these rows often follow each other, as in a list that is pasted twice. Somebody's name
-/// is above a message.
-static bool isRepeatedList(const QStringList &rows, const QStringList &repeated) {
-    qsizetype all = 0, above = 0;
-    for (qsizetype row = 0; row < rows.size(); ++row) {
-        if (!repeated.contains(rows[row])) continue;
-        ++all;
-        above += repeated.contains(rows.value(row + 1));
-    }
-    return above * 3 >= all;
-}
-
-/// Without who wrote each message of a chat or says each line of a dialogue, "21:05 田中 着いたよ"
-/// or "さくら: 着いたよ", and its dates.
+/// Without who wrote each message of a chat, "21:05 田中 着いたよ", and its dates.
 static QStringList withoutSenders(QStringList lines) {
     static const auto option = QRegularExpression::MultilineOption;
     static const QRegularExpression sender(
@@ -109,26 +97,11 @@ static QStringList withoutSenders(QStringList lines) {
         "|^\\[\\K[^\\]\\n]+(?=\\] \\[[^\\]\\n]*[0-9]:[0-9]{2}\\])",  // [ゆき] [오후 8:01] 着いたよ
         option),
         day("^[0-9]{4}[年/.-][0-9]{1,2}[月/.-][0-9]{1,2}日? ?\\(?[月火水木金土日](曜日)?\\)?$",
-            option),
-        // without times, only names in kana: 客 is a word, and the server knows others such as 健太
-        speaker("^[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「])", option),
-        // はし: bridge, はし: chopsticks is a list, and so is きる: 切る, きる: 着る
-        speakerOfJapanese(
-            "^(?![ぁ-ゖ]+?([ぁ-ゖ]*)[ \\t]*[:：][ \\t]*[一-鿿々]+\\1(?![ぁ-鿿]))"
-            "[ぁ-ゖァ-ヺー]{2,8}(?=[ \\t]*[:：「].*[ぁ-ヺ])",
-            option),
-        speakerAbove("^[ぁ-ゖァ-ヺー]{2,8}(?=\\n.*[ぁ-鿿])", option);
+            option);
     if (!repeatedNames(lines, sender).isEmpty()) {
         blankOut(lines, sender);
         blankOut(lines, day);
     }
-    if (!repeatedNames(lines, speakerOfJapanese).isEmpty()) blankOut(lines, speaker);
-    // a song repeats single lines, too
-    const QStringList above = repeatedNames(lines, speakerAbove),
-                      rows = lines.join('\n').split('\n');
-    const qsizetype names = QSet(above.begin(), above.end()).size();
-    if (names > 1 && above.size() * 4 >= rows.size() && !isRepeatedList(rows, above))
-        blankOut(lines, speakerAbove, above);
     return lines;
 }
 
@@ -247,6 +220,7 @@ static QStringList withoutTimes(QStringList lines) {
 
 QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
-    lines = withoutTimes(withoutSenders(withoutLabels(withoutHeader(std::move(lines)))));
+    lines = withoutTimes(
+        withoutSpeakers(withoutSenders(withoutLabels(withoutHeader(std::move(lines))))));
     return withoutCountedReadings(std::move(lines));
 }

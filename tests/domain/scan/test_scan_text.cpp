@@ -208,6 +208,23 @@ void TestScanText::leavesOutSpeakers_data() {
     row("people of a textbook",
         "客: これをください。\n店員: はい。\n客: いくらですか。\n店員: 百円です。",
         "客: これをください。 店員: はい。 客: いくらですか。 店員: 百円です。");
+    row("above their lines, which are translated",
+        "たけし:\nすみません。\t실례합니다.\nまこと:\nはい。\t네.\nたけし:\nえきは？\t역은요?",
+        ": すみません。 실례합니다. : はい。 네. : えきは？ 역은요?");
+    row("above their lines, without a colon",
+        "ひろし\nいくらですか。\nHow much?\nけん\n百円です。\n100 yen.\nひろし\nはい。\nOK.",
+        "いくらですか。 How much? 百円です。 100 yen. はい。 OK.");
+    row("once each", "さくら: なんじですか。\nあい: くじです。", ": なんじですか。 : くじです。");
+    row("introducing themselves", "ゆり: はじめまして。ゆりです。\nけん: けんです。",
+        ": はじめまして。ゆりです。 : けんです。");
+    row("called by a name that is a word",
+        "林: 何時？\n母: 七時。\n林: はい。\n母: 林さん、朝食は？",
+        ": 何時？ 母: 七時。 : はい。 母: 林さん、朝食は？");
+    row("examples with questions", "いつ: いつ 行きますか。\nどこ: どこですか。 Where is it?",
+        "いつ: いつ 行きますか。 どこ: どこですか。 Where is it?");
+    row("examples of a word with two meanings",
+        "あう\n友達に会う。\nいく\n駅に行く。\nあう\n服が合う。",
+        "あう 友達に会う。 いく 駅に行く。 あう 服が合う。");
     for (const char *list :
         {"かばん くつ ぼうし かばん くつ ぼうし", "たべる のむ ねる たべる のむ ねる おきる",
             "きらきら ひかる きらきら ひかる おそらの", "くつ くつ くつ かばん かばん かばん",
@@ -222,6 +239,7 @@ void TestScanText::leavesOutSpeakers_data() {
 void TestScanText::leavesOutSpeakers() {
     QFETCH(const QString, text);
     QTEST(withoutAnnotations({text}).first().simplified(), "left");
+    QTEST(withoutAnnotations(text.split('\n')).join(' ').simplified(), "left");  // of a picture
 }
 
 void TestScanText::looksUpOnlyWords() {
