@@ -19,6 +19,7 @@ private slots:
     void ranksCandidates();
     void dropsFragmentsAndDoubtfulWords();
     void keepsOwnedWords();
+    void tellsGuessesByUnclearLetters();
     void locatesWordsInText_data();
     void locatesWordsInText();
 };
@@ -47,6 +48,17 @@ void TestScanPreview::keepsOwnedWords() {
     const ExtractedWord camera{.key = "1", .term = "カメラ", .owned = true},
         picture{.key = "2", .term = "図", .owned = true};
     QCOMPARE(terms(rerankWords({camera, picture, known("図書館")})), "図書館 カメラ 図");
+}
+
+/// An easy word of a single kanji is meant more often than misread.
+void TestScanPreview::tellsGuessesByUnclearLetters() {
+    const auto isGuess = [](const ExtractedWord &word) { return ::isGuess(word, "雪席避"); };
+    QVERIFY(!isGuess(known("雪", 5)));
+    QVERIFY(isGuess(known("席", 4)));
+    QVERIFY(isGuess(known("避難所")));
+    ExtractedWord snow = known("雪", 5);
+    snow.isContradicted = true;  // by 천둥 beside it
+    QVERIFY(isGuess(snow));
 }
 
 void TestScanPreview::locatesWordsInText_data() {

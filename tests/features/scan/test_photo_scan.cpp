@@ -283,8 +283,6 @@ void TestPhotoScan::selectsNoMisreadWords() {
     QCOMPARE(selectedIn("避難所の場所", ""), "場所 避難所");
     QCOMPARE(selectedIn("避難所の場所", "難場"), "場所");  // no misread letters become 場所
     QCOMPARE(selectedIn("席の場所", "席"), "場所");
-    QCOMPARE(
-        selectedIn("靴の場所", "靴"), "場所 靴");  // an easy word, meant more often than misread
     QCOMPARE(selectedIn("避難所\tshelter", "難"), "避難所");
     QCOMPARE(selectedIn("席で宿顔をした", "顔"), "席");  // 宿題
     QCOMPARE(selectedIn("번호\n計上\n席で待つ", "計上"), "席");
