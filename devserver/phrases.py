@@ -103,8 +103,9 @@ class Phrases:
     def forms(self):
         """All forms of the phrases. They have more features than other forms: the noun as written, its base form and reading, the verb as written,
         and the reading of its base form."""
-        alike, done = defaultdict(list), set()
-        for phrase in [*self.of_dictionary(), *self.of_remarks(), *self.of_everyday_words()]:
+        alike, done, everyday = defaultdict(list), set(), [*self.of_everyday_words()]
+        self.everyday = {(phrase.noun, phrase.particle, phrase.verb) for phrase in everyday}
+        for phrase in [*self.of_dictionary(), *self.of_remarks(), *everyday]:
             alike[phrase.noun_reading, phrase.particle, phrase.verb_reading].append(phrase)
         for phrases in alike.values():
             for phrase in phrases:
@@ -172,6 +173,9 @@ class Phrases:
         """The base form of the verb and its reading, or those of the phrase if the verb means something else without it."""
         named = [one.entry for one in phrases if one.entry.part == "exp"]
         kanji = [one.verb for one in phrases if not HIRAGANA.match(one.verb)]
+        everyday = [one for one in phrases if (one.noun, one.particle, one.verb) in self.everyday]
+        if HIRAGANA.match(verb) and everyday and named and not any(one.common for one in named):  # きをきる is 切る rather than 伐る
+            return everyday[0].verb, phrase.verb_reading
         if HIRAGANA.match(verb) and kanji and self.is_unclear(verb):
             meant = {meaning for one in named for meaning in meanings(one.line)}
             for one in kanji:

@@ -33,9 +33,10 @@ def endings(known, part, model):
 
 def usual_spellings(found, known, taught, easy):
     """The level, endings and kind of each kana and spelling. Of words that inflect, it is the stem: 食べ for 食べる."""
+    marked = {one.term for one in found if one.common}
     words, after = {}, {part: endings(known, part, model) for part, model in {**MODELS, "v5k-s": "行く"}.items()}
     for one in found:
-        level = taught.get((one.term, one.reading)) or one.common and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
+        level = taught.get((one.term, one.reading)) or (one.common or one.term not in marked) and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
         level = level or one.term[0] == "お" and easy.get(one.term[1:], 0)  # お勘定 is no お感情
         term, reading, ends = one.term, hiragana(one.reading), {""}  # children's books have らーめん
         if not HIRAGANA.match(reading) or one.odd or not (level or one.usual and reading == one.reading):

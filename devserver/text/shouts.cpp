@@ -64,11 +64,12 @@ static void spellOut(QString &text) {
     if (spelt != text && costOf(text) - costOf(spelt) > moreUsual) text = spelt;
 }
 
-/// Cries are no forms of verbs: いたたた, いててて, くっ, and おけ！ for OK.
+/// Cries are no forms of verbs: いたたた, いててて, くっ, and おけ！ for OK. Nor is 笑 a word that
+/// stands for laughing, as in わかる笑.
 static void blankOutCries(QString &text) {
     static const QRegularExpression cry(
-        "(?<![ぁ-ヺー一-鿿])([いあ](た{2,}|て{2,}|ち{2,})|[ぁ-ゖ][っッ]+|おけ(?=[！。～〜]))(?![ぁ-"
-        "ヺー一-鿿])");
+        "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](た{2,}|て{2,}|ち{2,})|[ぁ-ゖ][っッ]+|おけ(?=[！。～〜]))"
+        "|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
     for (const auto &match : cry.globalMatch(QString(text)))
         text.replace(
             match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'　'));
