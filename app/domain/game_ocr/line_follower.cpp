@@ -236,7 +236,8 @@ LineFollower::News LineFollower::grow() {
     const bool mayGoOn = added.isEmpty() ? stood_ >= waiting && !hasEnded  // the next one: 「
                                          : !before.isEmpty() && mayBeIcon(added, before.back());
     if (mayGoOn && isNew) return News::None;
-    const bool isNext = !added.isEmpty() && (isPast || isCleared_ || isComplete());
+    const bool isOther = isCleared_ && stood_ >= waiting;  // not while letters appear
+    const bool isNext = !added.isEmpty() && (isPast || isOther || isComplete());
     const QString next = isNext ? textFrom(changes_.begin) : QString();
     const bool isRepeated = isCleared_ && !isPage_;  // by the next speaker
     if (next.isEmpty() || (!isRepeated && next == textFrom(beginNow())))
