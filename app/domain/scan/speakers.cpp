@@ -63,17 +63,19 @@ static bool isNoWord(const QString &speaker, const QString &text) {
 }
 
 QStringList withoutSpeakers(QStringList lines) {
-    static const QRegularExpression name("^[^\\p{L}\\n]*\\K[\\p{L}ー・]{1,8}(?! ?[\\p{L}ー・])",
-        QRegularExpression::MultilineOption);
     const QString text = lines.join('\n');
     QSet<QString> speakers =
         speakersAmong(labelsIn(text, "[ \\t]*([:：「\\]】)）]|[-–—] )[:： \\t]*(\\n\\s*)?"), true) +
         speakersAmong(labelsIn(text, "\\t| {2,}| *\\n\\s*"), false);
     speakers.removeIf([&](const QString &speaker) { return !isNoWord(speaker, text); });
+    if (speakers.isEmpty()) return lines;
+    // also where they are called or introduce themselves
+    const QRegularExpression name(
+        "(?<!\\p{L})(" + speakers.values().join('|') + ")(?=です| ?[^\\p{L} ]|  |$)",
+        QRegularExpression::MultilineOption);
     for (QString &line : lines)
         for (const auto &match : name.globalMatch(QString(line)))
-            if (speakers.contains(match.captured()))
-                line.replace(match.capturedStart(), match.capturedLength(),
-                    QString(match.capturedLength(), ' '));
+            line.replace(match.capturedStart(), match.capturedLength(),
+                QString(match.capturedLength(), ' '));
     return lines;
 }

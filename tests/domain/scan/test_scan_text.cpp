@@ -216,7 +216,7 @@ void TestScanText::leavesOutSpeakers_data() {
         "いくらですか。 How much? 百円です。 100 yen. はい。 OK.");
     row("once each", "さくら: なんじですか。\nあい: くじです。", ": なんじですか。 : くじです。");
     row("introducing themselves", "ゆり: はじめまして。ゆりです。\nけん: けんです。",
-        ": はじめまして。ゆりです。 : けんです。");
+        ": はじめまして。 です。 : です。");
     row("called by a name that is a word",
         "林: 何時？\n母: 七時。\n林: はい。\n母: 林さん、朝食は？",
         ": 何時？ 母: 七時。 : はい。 母: 林さん、朝食は？");
