@@ -1,6 +1,7 @@
 #include "devserver/text/in_kanji.h"
 #include "app/core/japanese.h"
 #include "devserver/text/language_model.h"
+#include "devserver/text/morphemes.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -200,6 +201,14 @@ std::vector<const Path *> KanaReader::read() {
 
 }  // namespace
 
+bool isNameInKana(const QString &text) {
+    const auto &words = model().words(text);
+    return isKana(text) && std::ranges::any_of(words, &ModelWord::isName) &&
+        std::ranges::all_of(words, [&](const ModelWord &word) {
+            return word.isName || word.written == text.toStdString();
+        });
+}
+
 /// Aligns what is written alike, such as べ in 食べ.
 static void append(UsualText &all, QStringView kana, QStringView written, qsizetype start) {
     const auto same = std::ranges::mismatch(kana, written).in1 - kana.begin();
@@ -230,6 +239,7 @@ namespace {
 struct Spelling {
     qsizetype start;
     QString original, usual;
+    bool isName;
 };
 
 }  // namespace
@@ -294,11 +304,12 @@ UsualText inKanji(const QString &text, const QList<qsizetype> &breaks, const Gra
         const QString letters = kana.sliced(path->before->end, path->end - path->before->end);
         const bool isKept = path->word->written.empty() || path->word->isRatherInKana;
         const QString usual = isKept ? letters : QString::fromStdString(path->word->written);
-        words.push_back({places[path->before->end], letters, usual});
+        words.push_back({places[path->before->end], letters, usual, path->word->isName});
     }
     keepGrammar(words, grammar);
-    for (const auto &[_, original, written] : words) {
+    for (const auto &[_, original, written, isName] : words) {
         keep(places[start]);
+        if (isName && written != original) usual.names += usual.text.size();
         append(usual, original, written, place);
         start += original.size();
         place += original.size();

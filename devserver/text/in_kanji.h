@@ -11,6 +11,7 @@ struct UsualText {
     QString text;
     QList<qsizetype> begins, ends;
     QList<qsizetype> starts = {};  // of words that could go on from the last one
+    QList<qsizetype> names = {};   // where somebody's name begins, such as 明 for あきら
 
     QString original(const QString &all, qsizetype start, qsizetype size) const {
         return all.sliced(begins[start], ends[start + size - 1] - begins[start]);
@@ -27,5 +28,8 @@ struct Grammar {
 /// Writes a text in kana with kanji, which tell words apart that sound alike: 庭に木がある for
 /// にわに きがある. No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
 UsualText inKanji(const QString &text, const QList<qsizetype> &breaks, const Grammar &grammar);
+
+/// Whether nothing but people is called so, such as あきら.
+bool isNameInKana(const QString &text);
 
 }  // namespace dev

@@ -105,8 +105,9 @@ static bool isName(const std::vector<Morpheme> &morphemes, size_t index) {
         isJapanese(morphemes[2].written[0]) && morphemes.back().features[0] == "記号";
     const bool goesOn =
         !next.isEmpty() && (next[0] != "記号" || next[1] == "読点" || next[1] == "句点");
+    if (next.value(1) == "接尾" && isNameInKana(kana + morphemes[index + 1].kana)) return true;
     return features.value(2) == "人名" &&
-        (next.value(0) == "名詞" || speaks ||
+        (next.value(0) == "名詞" || speaks || isNameInKana(kana) ||
             (features[3] == "姓" && written.size() > 1 && goesOn));
 }
 
@@ -319,7 +320,8 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
             {"pos", partOfSpeech(features, featuresAt(i + 1)).toStdString()}, {"line", line},
             {"start", places[usual.begins[start]]},
             {"end", places[usual.ends[start + written.size() - 1] - 1] + 1}, {"covered", covered},
-            {"reading", baseReadingOf(morphemes[i])}, {"isName", isName(morphemes, i)}});
+            {"reading", baseReadingOf(morphemes[i])},
+            {"isName", usual.names.contains(start) || isName(morphemes, i)}});
     }
     return words;
 }
