@@ -13,7 +13,9 @@ static const QList<Correction> &corrections() {
     static const QString kanji = "(?!.調)\\p{Han}", alone = "(?<![ァ-ヺー0-9\\p{Han}])";
     static const QList<Correction> all = [] {
         QList<Correction> list{
-            {QRegularExpression("(?<![\\p{L}\\p{N}])ー(?=" + kanji + "|つ|ロ(?![ァ-ヺー]))"), "一"},
+            {QRegularExpression("(?<![\\p{L}\\p{N}])ー(?=" + kanji +
+                 "|つ|[かカヵヶケ][月国所条]|ロ(?![ァ-ヺー]))"),
+                "一"},
             // はーい, but その一, 万が一 and what is counted, also if もう一度 was wrapped
             {QRegularExpression(
                  "(?<=[ぁ-ゖ])(?<![そこあ]の|万[がに])一"

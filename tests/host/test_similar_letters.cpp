@@ -14,7 +14,7 @@ void TestSimilarLetters::correctsOnlyWhatIsMisread_data() {
     const auto is = [](const char *read, const char *meant) {
         QTest::newRow(read) << read << meant;
     };
-    is("ー日中、ーつだけ", "一日中、一つだけ");
+    is("ー日中、ーつだけ、ーか月", "一日中、一つだけ、一か月");
     is("ーロだけロールケーキ", "一口だけロールケーキ");
     is("は一い。も一、すご一い! え一と", "はーい。もー、すごーい! えーと");
     is("だめだよ一", "だめだよー");
