@@ -1,16 +1,33 @@
 #include "separated_lines.h"
 #include "line_strip.h"
 #include "reading_order.h"
+#include "squares.h"
 
-/// The pieces of a row may overlap. A letter in both belongs to the second.
-static void endBeforeNextPiece(LineBox &row, const std::vector<LineBox> &rows) {
-    for (const LineBox &next : rows) {
+/// The blank between two pieces of a row that overlap between these places. Without one, it is
+/// before the letter that is in both.
+static std::pair<double, double> blankBetween(
+    const QImage &grey, const LineBox &row, double from, double to) {
+    const LineBox around = row.part(from - row.height, to + row.height);
+    const QImage strip = drawStrip(grey, around, 44);
+    const Blank blank = widestBlank(strip, stripBorder, strip.width() - stripBorder);
+    if (blank.width < 0.4 * strip.height()) return {from, from};
+    const double scale = around.length / (strip.width() - 2 * stripBorder),
+                 end = from - row.height + (blank.end - stripBorder) * scale;
+    return {end - blank.width * scale, end};
+}
+
+static void separatePieces(const QImage &grey, LineBox &row, std::vector<LineBox> &rows) {
+    for (LineBox &next : rows) {
         const QPointF begin = row.from(next.at(-next.length / 2, 0)),
                       end = row.from(next.at(next.length / 2, 0));
         const bool isBehind = std::abs(begin.y()) < 0.3 * row.height && begin.x() > 0 &&
             begin.x() < row.length / 2 && end.x() > row.length / 2;
         if (row.column || next.column || !isBehind) continue;
-        row = row.part(0, row.length / 2 + begin.x());
+        const double start = row.length / 2 + begin.x();
+        const auto [from, to] = blankBetween(grey, row, start, row.length);
+        const double rim = std::min(0.15 * row.height, (to - from) / 2);
+        row = row.part(0, from + rim);
+        next = next.part(to - rim - start, next.length);
     }
 }
 
@@ -34,7 +51,7 @@ std::vector<LineBox> separateRows(const QImage &grey, const std::vector<LineBox>
             for (LineBox &part : parts) fitToText(grey, part);
         rows.insert(rows.end(), parts.begin(), parts.end());
     }
-    for (LineBox &row : rows) endBeforeNextPiece(row, rows);
+    for (LineBox &row : rows) separatePieces(grey, row, rows);
     return rows;
 }
 

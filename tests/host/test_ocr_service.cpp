@@ -136,9 +136,18 @@ static QByteArray photographed(const QList<QStringList> &rows) {
 
 /// はる　なつ was 春夏, and まち　たて　あな had 縦穴.
 void TestOcrService::readsWordsSideBySide() {
-    QCOMPARE(
-        read(photographed({{"まち　たて　あな"}, {"山　川　海　空　森"}, {"パン　ペン　ノート"}})),
-        "まち たて あな\n山 川 海 空 森\nパン ペン ノート");
+    QCOMPARE(read(photographed({{"まち　たて　あな"}, {"山　川　海　空　森"},
+                 {"パン　ペン　ノート"}, {"時給１１００円　交通費支給"}})),
+        "まち たて あな\n山 川 海 空 森\nパン ペン ノート\n時給1100円 交通費支給");
+    // 間 and 金 were in both of the pieces that were found
+    const QImage sign = pictureOfText({1000, 500}, "IPAexGothic", 34, [](QPainter &painter) {
+        int y = 0;
+        for (const char *row :
+            {"図書館の利用案内", "開館時間　九時から十九時", "敷金・礼金　一か月"})
+            painter.drawText(50, y += 64, row);
+    });
+    QCOMPARE(read(saved(sign, "PNG")).replace(' ', '\n'),
+        "図書館の利用案内\n開館時間\n九時から十九時\n敷金・礼金\n一か月");
 }
 
 void TestOcrService::tellsWhatIsHardlyLegible() {
