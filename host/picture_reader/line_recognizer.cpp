@@ -122,21 +122,26 @@ static QString withSquareLetters(
     return text;
 }
 
-/// In letters. Others are half as wide as Japanese ones.
-static double widthOf(QStringView text) {
+/// In Japanese letters. `narrow` is the width of others.
+static double widthOf(QStringView text, double narrow) {
     double width = 0;
     for (const QChar letter : text)
-        if (!letter.isSpace()) width += letter.unicode() < 0x80 ? 0.5 : 1;
+        if (!letter.isSpace()) width += letter.unicode() < 0x80 ? narrow : 1;
     return width;
 }
 
 /// Marks where words stand side by side, as in はる　なつ: where there is as much text before, and
 /// rather where Tesseract has inserted one of its many spaces.
 static QString withWideBlanks(QString text, const QImage &strip) {
-    const std::vector<Blank> blanks = blanksIn(strip, 0.8 * (strip.height() - 2 * stripBorder));
+    const double letter = strip.height() - 2 * stripBorder;
+    const std::vector<Blank> blanks = blanksIn(strip, 0.8 * letter);
     int length = strip.width() - 2 * stripBorder;
     for (const Blank &blank : blanks) length -= blank.width;
-    const double letters = widthOf(text);
+    // digits may be as wide as kanji
+    const double japanese = widthOf(text, 0), others = widthOf(text, 1) - japanese,
+                 narrow =
+                     std::clamp((length / letter - japanese) / std::max(1.0, others), 0.5, 1.0),
+                 letters = japanese + narrow * others;
     int end = length;  // of the text before the blank
     qsizetype marked = text.size();
     for (auto blank = blanks.rbegin(); blank != blanks.rend(); ++blank) {
@@ -144,7 +149,8 @@ static QString withWideBlanks(QString text, const QImage &strip) {
                                                   : blank[-1].end - blank[-1].width;
         end -= next - blank->end;
         const auto distance = [&](qsizetype place) {
-            return std::abs(widthOf(QStringView(text).first(place)) - letters * end / length) +
+            return std::abs(
+                       widthOf(QStringView(text).first(place), narrow) - letters * end / length) +
                 (text[place - 1].isSpace() ? 0 : 0.6);
         };
         qsizetype nearest = 0;
