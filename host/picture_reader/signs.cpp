@@ -86,6 +86,17 @@ QString bracket(const Glyph &glyph, int line, bool opening) {
     return opening ? (isDouble ? "『" : "「") : (isDouble ? "』" : "」");
 }
 
+/// 。 is a small ring at the bottom of the line. The recognizer takes it for o behind ……
+bool isFullStop(const Glyph &glyph, int line) {
+    const int width = glyph.width(), height = glyph.height();
+    if (glyph.parts.size() != 1 || height < 0.15 * line || height > 0.4 * line ||
+        std::abs(width - height) > 0.2 * height + 1)
+        return false;
+    const bool isLow = glyph.parts[0].from + height / 2 > stripBorder + 0.6 * line;
+    return isLow && glyph.strokesOfRows[size_t(height) / 2] == 2 &&
+        glyph.strokesOfRows.front() == 1 && glyph.strokesOfRows.back() == 1;
+}
+
 /// 〜 begins and ends between its crest and its trough. The recognizer takes it for て.
 bool isWave(const QImage &strip, const Glyph &glyph, int line) {
     const int width = glyph.width(), height = glyph.height();
@@ -225,11 +236,16 @@ Signs signsIn(const QImage &grey, LineBox row) {
         glyphs = glyphsIn(strip);
     }
     const int line = strip.height() - 2 * stripBorder;
+    const auto isInSilence = [&](Run columns) { return isDot(Glyph(strip, columns), line); };
     auto first = glyphs.begin(), last = glyphs.end();
     for (; first != last; --last) {
         const Glyph glyph(strip, last[-1]);
         if (signs.after.isEmpty() && isIcon(glyph)) continue;
-        const QString mark = isWave(strip, glyph, line) ? "〜" : markWithDot(glyph, line),
+        const bool endsSilence =
+            last - first > 1 && isInSilence(last[-2]) && isFullStop(glyph, line);
+        const QString mark = isWave(strip, glyph, line) ? "〜"
+            : endsSilence                               ? "。"
+                                                        : markWithDot(glyph, line),
                       sign = mark.isEmpty() ? bracket(glyph, line, false) : mark;
         if (sign.isEmpty()) break;
         signs.after.prepend(sign);
@@ -241,9 +257,9 @@ Signs signsIn(const QImage &grey, LineBox row) {
         if (sign.isEmpty()) break;
         signs.before += sign;
     }
-    const auto isInSilence = [&](Run columns) { return isDot(Glyph(strip, columns), line); };
     const auto silence = std::find_if_not(first, last, isInSilence);
-    if (silence - first >= 3 && silence != last) {
+    const bool isOnlySilence = first == glyphs.begin() && silence == glyphs.end();
+    if (silence - first >= 3 && !isOnlySilence) {
         signs.before += QString((silence - first) / 3, u'…');
         first = silence;
     }

@@ -80,7 +80,8 @@ void removeScenery(QList<OcrLine> &body) {
 
 /// The first mark of 「おはよう」 may look like a letter: Tおはよう」.
 void restoreQuotationMark(QList<OcrLine> &body) {
-    static const QRegularExpression lookalike(QString("^[TrF](?=[ぁ-ゖァ-ヺ") + kanjiRange + "])");
+    static const QRegularExpression lookalike(
+        QString("^[TrFI|\\[](?=[ぁ-ゖァ-ヺ") + kanjiRange + "])");
     const auto count = [&](QChar mark) {
         qsizetype marks = 0;
         for (const OcrLine &line : body) marks += line.text.count(mark);

@@ -41,6 +41,8 @@ void TestGameText::joinsLines_data() {
         << QList{at("ミナ", 10, 10, 40, 20), at("Tお兄ちゃん、", 10, 50, 120, 20),
                at("早く起きて！」", 10, 90, 120, 20)}
         << "ミナ/「お兄ちゃん、/早く起きて!」";
+    QTest::newRow("one that looks like a line")
+        << QList{at("|そうか。」", 10, 10, 100, 20)} << "「そうか。」";
     QTest::newRow("a letter") << QList{at("Tシャツと「本」", 10, 10, 160, 20)} << "Tシャツと「本」";
     QTest::newRow("question marks that look like digits")
         << QList{at("222", 10, 10, 60, 20), at("……誰 2", 10, 50, 100, 20)} << "??\?/……誰?";

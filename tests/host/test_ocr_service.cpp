@@ -386,6 +386,7 @@ void TestOcrService::readsSignsOfGames_data() {
     QTest::newRow("somebody unknown") << "？？？" << "??\?";
     QTest::newRow("quotation marks") << "「うん」" << "「うん」";
     QTest::newRow("silence before a question") << "「……え？」" << "「……え?」";
+    QTest::newRow("full stop after a silence") << "「ええ……。」" << "「ええ……。」";
     QTest::newRow("a filled icon behind the text") << "本当に？▼" << "本当に?";
     QTest::newRow("a hollow one") << "え、ええっ？ ▽" << "え、ええっ?";
     QTest::newRow("two pieces that share a letter") << "うん、行こう。" << "うん、行こう。";
