@@ -100,9 +100,10 @@ static bool isName(const std::vector<Morpheme> &morphemes, size_t index) {
     const auto &[written, start, features, baseReading, kana] = morphemes[index];
     const QStringList next =
         index + 1 < morphemes.size() ? morphemes[index + 1].features : QStringList();
-    const bool speaks = !index && morphemes.size() > 2 &&
+    const bool speaks = !index && morphemes.size() > 1 &&
         QStringView(u"：「").contains(morphemes[1].written) &&
-        isJapanese(morphemes[2].written[0]) && morphemes.back().features[0] == "記号";
+        (morphemes.size() == 2 ||
+            (isJapanese(morphemes[2].written[0]) && morphemes.back().features[0] == "記号"));
     const bool goesOn =
         !next.isEmpty() && (next[0] != "記号" || next[1] == "読点" || next[1] == "句点");
     if (next.value(1) == "接尾" && isNameInKana(kana + morphemes[index + 1].kana)) return true;

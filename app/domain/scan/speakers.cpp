@@ -1,6 +1,5 @@
 #include "speakers.h"
 #include <QRegularExpression>
-#include <QSet>
 
 /// What may be somebody's name at the beginning of a row, and the Japanese beside or below it.
 struct Label {
@@ -54,6 +53,13 @@ static QSet<QString> speakersAmong(const QList<Label> &labels, bool areMarked) {
     return isSaid && speakers.size() > 1 ? speakers : QSet<QString>();
 }
 
+QSet<QString> speakersIn(const QStringList &lines) {
+    const QString text = lines.join('\n');
+    return speakersAmong(
+               labelsIn(text, "[ \\t]*([:：「\\]】)）]|[-–—] )[:： \\t]*(\\n\\s*)?"), true) +
+        speakersAmong(labelsIn(text, "\\t| {2,}| *\\n\\s*"), false);
+}
+
 /// Speakers in kanji may be words, such as 客, unless somebody calls them 林さん. The server knows
 /// most others, such as 健太.
 static bool isNoWord(const QString &speaker, const QString &text) {
@@ -64,9 +70,7 @@ static bool isNoWord(const QString &speaker, const QString &text) {
 
 QStringList withoutSpeakers(QStringList lines) {
     const QString text = lines.join('\n');
-    QSet<QString> speakers =
-        speakersAmong(labelsIn(text, "[ \\t]*([:：「\\]】)）]|[-–—] )[:： \\t]*(\\n\\s*)?"), true) +
-        speakersAmong(labelsIn(text, "\\t| {2,}| *\\n\\s*"), false);
+    QSet<QString> speakers = speakersIn(lines);
     speakers.removeIf([&](const QString &speaker) { return !isNoWord(speaker, text); });
     if (speakers.isEmpty()) return lines;
     // also where they are called or introduce themselves

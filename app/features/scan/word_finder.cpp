@@ -6,6 +6,7 @@
 #include "domain/scan/kanji_rows.h"
 #include "domain/scan/listed_meanings.h"
 #include "domain/scan/meaning_beside.h"
+#include "domain/scan/speakers.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/terms_in_text.h"
 #include "domain/scan/misread_letters.h"
@@ -63,6 +64,10 @@ Task<Findings> WordFinder::find(QStringList lines, QString unclear) {
 Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString unclear) {
     Furigana furigana = furiganaIn(withoutAnnotations(lines));
     auto rows = listItems(furigana.lines);
+    // the server knows which speakers are words, such as 客 but not 山口
+    const QSet<QString> speakers = speakersIn(lines);
+    for (auto &row : rows)
+        row.removeIf([&](const TermSpan &item) { return speakers.contains(item.term); });
     const bool isPicture = mode_ == ScanEntryMode::Image;
     const QStringList meanings = meaningsBeside(rows, furigana.lines);
     if (isPicture) rows = withSimilarLetters(rows);

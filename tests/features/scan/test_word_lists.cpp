@@ -60,6 +60,9 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("speakers")
         << "A：もう食べましたか。\nB：まだです。\nA: ここに座ってもいいですか。"
         << "もう 食べる まだ ここ 座る";
+    QTest::newRow("speakers above their lines")
+        << "山口：\nこの本はいくらですか。\n店員：\n千円です。\n山口：\nはい。\nあきら：\n安い！"
+        << "この 本[ほん] いくら 店員 円 はい 安い";
     QTest::newRow("rarer words that sound like usual ones, in Korean")
         << "きく 국화\nさす 꽂다\nうつ 쏘다\nしめる 조르다" << "菊 挿す 撃つ 絞める";
     QTest::newRow("what is usually in katakana") << "わに 악어\nさめ 상어" << "ワニ サメ";
