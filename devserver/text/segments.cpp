@@ -203,7 +203,8 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
         const bool isPhrase = isInKana && features[6].contains(phrase);
         const bool isTwice = written == written.first(written.size() / 2).repeated(2);  // ぺこぺこ
         const bool isWhole = isKana(written)
-            ? whole.contains(features[0]) || isTwice
+            ? whole.contains(features[0]) || isTwice ||
+                (features[0] == "動詞" && features[6].size() >= 5)
             // 抱きしめる has no 閉める, nor かき混ぜる 書く
             : features[0] == "動詞" && (isKana(written.sliced(1)) || isKana(written.first(1)));
         if (isWhole && !isPhrase && (features[6].size() >= longWord || isSlang || isTwice))
