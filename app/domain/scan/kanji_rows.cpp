@@ -23,11 +23,17 @@ QString kanjiOfRow(const ItemRows &rows, qsizetype row) {
 }
 
 QList<TermSpan> itemsOfKanji(const ItemRows &rows, qsizetype row) {
+    static constexpr qsizetype mostAround = 10;  // long lists have 名 in every row
     const QString kanji = kanjiOfRow(rows, row);
     if (kanji.isEmpty()) return rows[row];
-    while (row > 0 && kanjiOfRow(rows, row - 1) == kanji) --row;
+    const auto isSame = [&](qsizetype other) {
+        return other >= 0 && other < rows.size() && std::abs(other - row) <= mostAround &&
+            kanjiOfRow(rows, other) == kanji;
+    };
+    qsizetype first = row;
+    while (isSame(first - 1)) --first;
     QList<TermSpan> items;
-    for (; row < rows.size() && kanjiOfRow(rows, row) == kanji; ++row) items += rows[row];
+    for (; isSame(first); ++first) items += rows[first];
     return items;
 }
 
