@@ -9,7 +9,7 @@ QList<TermSpan> answerChoices(const SegmentResponse &found, const QStringList &l
             choices[i] = QString("\\s*\\(?(?:%1[\\t .)]*|[%2][\\t .)]+)([%3]+)")
                              .arg(QString::number(i + 1),
                                  QStringList{"aア", "bイ", "cウ", "dエ"}[i], readableRange);
-        return QRegularExpression("^(.*[ぁ-鿿].*)\\n" + choices[0] + choices[1] + choices[2] +
+        return QRegularExpression("^(?=.*[ぁ-鿿])(.*)\\n" + choices[0] + choices[1] + choices[2] +
                 "(?:" + choices[3] + ")?$(?!\\s*[45])",
             QRegularExpression::MultilineOption);
     }();
