@@ -78,10 +78,13 @@ static void follow(Call &call, int counted) {
     unlockAchievements(call);
 }
 
+/// A word that was put back to learning since isn't mastered by its old rating.
 static Json recorded(const Call &call) {
-    const auto review =
-        call.row(R"(select mastered as "autoMastered?", reviewId, revision, termId from history
-                                    where userId = :me and reviewId = :reviewId)");
+    const auto review = call.row(R"(
+        select mastered and exists (
+                   select 1 from mastered m where (m.userId, m.studyId) = (h.userId, h.studyId)) as "autoMastered?",
+               reviewId, revision, termId
+        from history h where userId = :me and reviewId = :reviewId)");
     if (review.is_null()) return {};
     return {{"autoMastered", review["autoMastered"]},
         {"progress", progressOf(call, call.values["wordId"], review["termId"])},

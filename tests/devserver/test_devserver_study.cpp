@@ -216,13 +216,17 @@ void TestDevserverStudy::twoEasyRatingsMasterWord() {
     const Json second = rating(word, "r2", 4, "2026-07-02");
     QCOMPARE(mina.post("/v1/study/review", second).json()["autoMastered"], true);
     QCOMPARE(mina.read(path)["mastered"], true);
-    const auto correct = [&](const std::string &id, int quality) {
+    const auto correct = [&](const std::string &id, int quality, int revision) {
         return mina.send("PATCH", "/v1/study/review/" + id,
-            {{"expectedRevision", 1}, {"review", rating(word, id, quality)}});
+            {{"expectedRevision", revision}, {"review", rating(word, id, quality)}});
     };
-    QCOMPARE(correct("r1", 1).status, 409);
-    QCOMPARE(correct("r2", 3).json()["autoMastered"], false);
+    QCOMPARE(correct("r1", 1, 1).status, 409);
+    QCOMPARE(correct("r2", 3, 1).json()["autoMastered"], false);
     QCOMPARE(mina.read(path)["mastered"], false);
+    QCOMPARE(correct("r2", 4, 2).json()["autoMastered"], true);
+    mina.send("PATCH", path + "/mastered", {{"mastered", false}});
+    correct("r2", 3, 3);
+    QCOMPARE(correct("r2", 4, 4).json()["autoMastered"], false);  // it is learnt again
 }
 
 /// A word that is never remembered twice in a row stays in the learning state.
