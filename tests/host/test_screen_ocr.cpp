@@ -35,6 +35,7 @@ private slots:
     void rejectsInvalidRequests();
     void followsMovedGame();
     void waitsForHiddenGame();
+    void findsNothingInEmptyFrame();
     void recognizesGameAfterRestart();
     void waitsUntilGameIsPainted();
     void cancelsSelection();
@@ -388,6 +389,43 @@ void TestScreenOcr::waitsForHiddenGame() {
     QVERIFY(waitUntil(isSeen));
 }
 
+/// Opens a window that hasn't painted yet.
+static xcb_window_t openWindow(xcb_window_t parent, const QByteArray &program, uint32_t unmanaged) {
+    xcb_connection_t *x = connection();
+    const xcb_window_t window = xcb_generate_id(x);
+    xcb_create_window(x, XCB_COPY_FROM_PARENT, window, parent, 0, 0, 1200, 800, 0,
+        XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT, &unmanaged);
+    if (!program.isEmpty())
+        xcb_change_property(x, XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8,
+            uint32_t(program.size()), program.data());
+    xcb_map_window(x, window), xcb_flush(x);
+    return window;
+}
+
+static xcb_window_t rootWindow() {
+    return xcb_setup_roots_iterator(xcb_get_setup(connection())).data->root;
+}
+
+/// A window manager hides a game first, and its frame a moment later.
+void TestScreenOcr::findsNothingInEmptyFrame() {
+    const xcb_window_t frame = openWindow(rootWindow(), {}, true),
+                       client = openWindow(frame, QByteArray("game\0Framed_Game", 17), false);
+    const auto close =
+        qScopeGuard([&] { xcb_destroy_window(connection(), frame), xcb_flush(connection()); });
+    IdleReleasedWorker<ScreenCapturer> capturer(
+        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    SelectedArea area(preferences);
+    AreaCapture capture(capturer, area);
+    area.select({500, 400, 500, 200});
+    QTRY_VERIFY(!resultOf(capture.capture()).isNull());
+    QCOMPARE(area.game().program, "Framed_Game");
+    xcb_unmap_window(connection(), client), xcb_flush(connection());
+    QTRY_VERIFY(resultOf(capture.capture()).isNull());
+    QVERIFY(capture.isGameMissing());
+}
+
 /// Quelta is started again, while the game has another size and title than at the selection.
 void TestScreenOcr::recognizesGameAfterRestart() {
     game_ = std::make_unique<PlayedGame>(QStringList{"still", "-qwindowtitle", "第一章"});
@@ -442,14 +480,7 @@ void TestScreenOcr::waitsUntilGameIsPainted() {
         [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
     lastWindow(capturer);  // it has started before the game
     xcb_connection_t *x = connection();
-    const xcb_window_t window = xcb_generate_id(x);
-    xcb_create_window(x, XCB_COPY_FROM_PARENT, window,
-        xcb_setup_roots_iterator(xcb_get_setup(x)).data->root, 0, 0, 1200, 800, 0,
-        XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
-    const QByteArray program("new\0New_Game", 12);
-    xcb_change_property(x, XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8,
-        uint32_t(program.size()), program.data());
-    xcb_map_window(x, window), xcb_flush(x);
+    const xcb_window_t window = openWindow(rootWindow(), QByteArray("new\0New_Game", 12), false);
 
     const QTemporaryDir folder;
     Preferences preferences(folder.path());

@@ -88,7 +88,10 @@ public:
 
     std::optional<GameWindow> locate(const GameWindow &game) override {
         const Layer *layer = find(game);
-        return layer ? std::optional(withLatest(game, *layer)) : std::nullopt;
+        if (!layer) return {};
+        const GameWindow now = withLatest(game, *layer);
+        // a window manager hides its frame a moment later
+        return now.latestPlace.isEmpty() ? std::nullopt : std::optional(now);
     }
 
     bool hasWindowAt(QPoint place) override {
