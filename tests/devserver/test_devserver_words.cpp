@@ -554,9 +554,9 @@ void TestDevserverWords::findsDictionaryWords() {
 void TestDevserverWords::everydayMeaningComesFirst() {
     DevServer server;
     Learner mina(server);
-    for (const auto &[term, meaning] :
-        {std::pair("熱", "fever"), {"お休み", "Good night"}, {"揚げる", "to deep-fry"},
-            {"ご飯", "cooked rice"}, {"どうして", "why"}, {"例", "example"}, {"シール", "sticker"}})
+    for (const auto &[term, meaning] : {std::pair("熱", "fever"), {"遊び", "playing"},
+             {"お休み", "Good night"}, {"揚げる", "to deep-fry"}, {"ご飯", "cooked rice"},
+             {"どうして", "why"}, {"例", "example"}, {"シール", "sticker"}})
         QCOMPARE(mina.find(term)[0]["senses"][0]["englishDefinitions"][0], meaning);
 }
 
