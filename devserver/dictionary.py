@@ -56,11 +56,11 @@ def lexemes(found, in_use):
 
 
 def is_pronounced_alike(reading, other):
-    """Whether one sound differs at most: 言う is いう or ゆう, and 日本 にほん or にっぽん. But きのう and さくじつ are two words."""
+    """Whether one sound differs at most: 言う is いう or ゆう, and 日本 にほん or にっぽん. But きのう and さくじつ are two words, and so are に and ふ."""
     sounds, others = ("".join(letter for letter in normalize("NFD", hiragana(text)) if letter.isalpha() and letter != "っ") for text in (reading, other))
     same = len(commonprefix([sounds, others]))
     rest, others = sounds[same:], others[same:]
-    return rest[1:] == others[1:] or rest[1:] == others or rest == others[1:]
+    return bool(same or rest[1:]) and (rest[1:] == others[1:] or rest[1:] == others or rest == others[1:])
 
 
 def plain_forms(found):
