@@ -10,12 +10,14 @@ static double widthOf(const QString &row) {
 }
 
 /// Whether a sentence may go on in the next row. That of a table, of numbered choices or of
-/// readings such as よ.む is complete.
+/// readings such as よ.む is complete, and so is a message before え、ほんと？
 static bool goesOn(const QString &row, const QString &next) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression ends(letter + "$"), begins("^" + letter),
+        answer("[ぁ-ゖ]\n(え|えっ|ええ|あ|ああ|あっ|お|おお|うん|いや|はい|まあ|へえ|ねえ)、"),
         cells("\\S\\t|[ぁ-ゖ]\\.[ぁ-ゖ]|\\b1[ .)].*\\b2[ .)].*\\b3[ .)]");
-    return row.contains(ends) && next.contains(begins) && !(row + '\n' + next).contains(cells);
+    return row.contains(ends) && next.contains(begins) && !(row + '\n' + next).contains(cells) &&
+        !(row + '\n' + next).contains(answer);
 }
 
 /// Whether a row is complete in itself, such as a choice in a game: it ends in a plain verb, ない

@@ -103,6 +103,8 @@ void TestScanText::joinsWrappedRows_data() {
     const char *places =
         "自分の部屋の机の引き出し\nあの山の上にある古い神社\n校舎の裏で待っている人";
     QTest::newRow("choices that end in nouns") << places << places;
+    const char *messages = "昨日は写真をたくさん撮ったので、あとで送りますね\nえ、本当ですか？";
+    QTest::newRow("messages") << messages << messages;
     const char *table = "公共(こうきょう) きす\n国民(こくみん)\t국민";
     QTest::newRow("a table") << table << table;
     const char *exam = "1 しんぶん 2 しんもん 3 さんぶん 4 にいぶん\n彼は医者だ。";
