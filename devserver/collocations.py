@@ -19,7 +19,7 @@ COLLOCATIONS = """
 取る を 塩 砂糖 荷物 休み メモ
 履く を 靴 ズボン スカート 靴下 スリッパ 下駄
 熱い が スープ お茶 コーヒー お湯 お風呂 ラーメン 味噌汁 料理 ご飯 紅茶 牛乳
-厚い が 本 辞書 紙 雑誌 壁 コート
+厚い が 本 辞書 教科書 紙 雑誌 壁 板 氷 コート セーター 布団
 暑い が 今日 昨日 夏 部屋 毎日 外 日本 日 昼 夜 今年
 速い が 足 車 電車 新幹線 飛行機
 早い が 朝 時間
@@ -192,6 +192,7 @@ COMPANY = """
 覚える 漢字 言葉 名前 単語
 深い 川 海 池
 甘い 飴 柿 お菓子
+暑い 寒
 蒸し暑い 今日 昨日 日 毎日 夏 日本
 痛い 頭 お腹 喉 肩 首 背中 腰 足 手
 遊ぶ 公園で
@@ -203,3 +204,6 @@ COMPANY = """
 冷める スープ お茶 コーヒー 料理 ご飯
 通う 学校 大学
 """
+
+# Stems that only stand with what is above, where the language model's texts have them more often than learners do: 厚かった beside 暑かった.
+ONLY_IN_COMPANY = {"厚": "暑"}

@@ -165,7 +165,7 @@ class Vocabulary:
             return None
         if part.startswith(("v1", "v5")) and len(term) > 3 and KANJI.search(term[1:]) and not term.endswith(self.auxiliary):
             return 5000  # 割り入れる isn't 割り
-        if not is_noun or not re.match("[一-鿿]{2}$", term) or not term.strip(NUMBERS):
+        if not is_noun or not re.match("[一-鿿]{2}$", term) or not term.strip(NUMBERS) or term[0] in self.known.counters and term[1] == "半":  # 2年半
             return None
         is_misread = katakana(entry.reading) != self.read[term][0]  # 虹色 isn't 虹 with 色 as しょく
         return min(self.whole(term), 9000) if is_misread else 9000  # 既読 is better than an unknown word

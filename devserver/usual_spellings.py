@@ -9,7 +9,7 @@ from collections import defaultdict
 from itertools import product
 from pathlib import Path
 
-from collocations import COLLOCATIONS, COMPANY
+from collocations import COLLOCATIONS, COMPANY, ONLY_IN_COMPANY
 from segmentation import ROUGH
 from words import HIRAGANA, KANJI, MODELS, Known, entries, hiragana, lines
 
@@ -105,7 +105,8 @@ def changed(kana):
 
 DIGITS = dict(zip("いち に さん よん ご ろく なな はち きゅう".split(), "一二三四五六七八九"))
 SHORT = {"いち": "いっ", "ろく": "ろっ", "はち": "はっ", "じゅう": "じゅっ", "ひゃく": "ひゃっ"}  # いっぽん, ろっぴき, はっさい
-AFTER_SHORT = "か き く け こ さ し す せ そ た ち つ て と ぱ ぴ ぷ ぺ ぽ".split()
+ABLE = {*"るれたてなまずばよちとそらすり！。"}  # 噛める and 噛め！, but no 噛めでした
+AFTER_SHORT = "か き く け こ さ し す せ そ た ち つ てき てん と ぱ ぴ ぷ ぺ ぽ".split()
 
 
 def powers(sound, written, changed):
@@ -155,7 +156,10 @@ if __name__ == "__main__":
     for (kana, written), (level, ends, *_) in [*rows.items()]:  # the model has 書け for 書ける, but かえる is rather 帰る than 買える
         for end in ends & set("えけげせてねべめれ") if level > 2 else ():
             if kana + end not in stems and model.knows(kana + end, written + end):
-                rows.setdefault((kana + end, written + end), (level, {""}, "stem", ""))
+                rows.setdefault((kana + end, written + end), (level, ABLE, "stem", ""))
+    for (kana, written), (level, ends, kind, _) in [*rows.items()]:
+        if written in ONLY_IN_COMPANY and level:
+            rows[kana, written] = level - 1, ends, kind, f"{kana} {ONLY_IN_COMPANY[written]}"
     rows |= {(form.text, form.text): (5, {""}, "particle" if form.part == "助詞" else "", "") for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
     rows |= {(kana, written): (5, ends, "number", end) for kana, written, ends, end in numbers()}
     company, in_kana = companies(list_file), rather_in_kana(found, levels(list_file, 2))

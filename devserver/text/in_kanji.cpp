@@ -32,6 +32,7 @@ private:
     }
     bool isEnding(qsizetype start, qsizetype end, bool isFirst) const;
     bool beginsAfterNumber(qsizetype start, qsizetype end) const;
+    bool isHeading(qsizetype start, qsizetype end, const ModelWord &word) const;
     bool isInCompany(const Path *last, const ModelWord &word, const std::string &written) const;
     qsizetype breakAfter(qsizetype start) const {
         const auto next = std::ranges::upper_bound(breaks_, start);
@@ -107,18 +108,36 @@ bool KanaReader::isEnding(qsizetype start, qsizetype end, bool isFirst) const {
 /// Whether more follows behind a number than a counter with its particle: 3 この本 has no 3個,
 /// unlike りんごを 3 こ, nor 8 じに a word.
 bool KanaReader::beginsAfterNumber(qsizetype start, qsizetype end) const {
-    static const QRegularExpression counted("^(の|[はがをにでもとめ].*)?$");
+    static const QRegularExpression counted(
+        "^(の|([はがをにでもとめへや]|ま[えで]|から|[ごぐく]らい|ごろ|はん|だけ|しか|です).*)?$");
     const QChar before = start ? text_[start - 1] : QChar();
     return (before.isDigit() || QStringView(u"一二三四五六七八九十").contains(before)) &&
         !text_.sliced(end, breakAfter(start) - end).contains(counted);
 }
 
+/// Whether this isn't another word than textbooks have there: だい5か is 第5課, and れい： an
+/// example.
+bool KanaReader::isHeading(qsizetype start, qsizetype end, const ModelWord &word) const {
+    static const std::map<QStringView, std::string> headings{{u"だい", "第"}, {u"れい", "例"}};
+    const auto heading = headings.find(QStringView(text_).sliced(start, end - start));
+    return heading == headings.end() || end == text_.size() || word.written == heading->second ||
+        !(text_[end].isDigit() || QStringView(u"：）").contains(text_[end]));
+}
+
+/// Whether this is the past of a verb, behind which です is wrong: あつかったです is from 暑い, not
+/// 扱う.
+static bool isPastOfVerb(const Path &path) {
+    const std::string &ending = path.word->written;
+    return ending == "った" || (ending == "た" && path.before->word->written != "かっ");
+}
+
 void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
-    static const QStringList titles{"さん", "くん", "ちゃん", "さま"};
+    static const QStringList titles{"さん", "くん", "ちゃん", "さま", "せんせい", "せんぱい",
+        "しゃちょう", "ぶちょう", "かちょう"};
     static const double introduced = -1;
     if (!word.endings.isEmpty() && !goesOn(end, word.endings)) return;
     double usual = word.isName && goesOn(end, titles) ? 1 : word.usual;
-    if (word.isName && end > start + 2 && goesOn(end, {"です"}))
+    if (word.isName && end > start + 2 && goesOn(end, {"です", "："}))
         usual = std::max(usual, introduced);
     // おちゃを　にはい has 二, and a list 手 in "て hand", but わたし　は a particle
     const bool isFirst = !start || !isJapanese(text_[start - 1]) ||
@@ -129,19 +148,26 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
     if (isFirst && (word.isChanged || (word.isCounter && beginsAfterNumber(start, end)))) return;
     if (!word.written.empty() && word.written != word.kana && isEnding(start, end, isFirst)) return;
-    // but います and いい are words, and おなまえ has a prefix
+    if (isFirst && !isHeading(start, end, word)) return;
+    // but います, いい and あった are words, and おなまえ has a prefix
     const bool beginsWord = word.written == "お" ||
-        (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"}));
+        (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"})) ||
+        (word.written == "あ" && goesOn(end, {"った"}));
     if (isLetter && isFirst && (isTranslated || (end != breakAfter(start) && !beginsWord)))
         usual -= 2;
     const std::string written =
         word.written.empty() ? text_.sliced(start, end - start).toStdString() : word.written;
+    const bool isPolite = goesOn(start, {"です"}),
+               isHand =
+                   word.written == "て" && isFirst && end == breakAfter(start);  // くち　て　あし
     for (const auto &path : paths_[start]) {
         if (!canFollow(*path, word, start ? text_[start - 1] : QChar())) continue;
         double next =
             model().likelihood(path->before ? path->before->word : nullptr, path->word, word);
         if (word.isCounter && path->word->isNumber)
             next = std::max(next, std::min(next + 2, afterNumber));
+        if ((isPolite && isPastOfVerb(*path)) || (isHand && !path->word->isStem)) next -= 5;
+        if (isFirst && word.isName && path->word->isName) next += 5;  // さとう　はなこ
         if (!path->word->id && !path->word->endings.isEmpty()) next = std::max(next, afterStem);
         if (word.isNumber && path->word->isNumber && path->before->word->isNumber)
             next = std::max(next, afterDigits);

@@ -134,8 +134,8 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     };
     // nor さけ、うめ the stem of 埋める
     const bool isStem = features[5] == "連用形" && kana.size() < 3;
-    if (isConverted && isBreak(before) && isBreak(next) && (isStem || cries.contains(kana)))
-        return false;
+    const bool isCry = cries.contains(kana) && (isConverted || next.value(1) == "読点");
+    if (isBreak(before) && isBreak(next) && (isCry || (isConverted && isStem))) return false;
     if (isConverted && notAlone.contains(features[1]) && features[2] != "副詞可能") return false;
     if (features[2] == "助数詞" && isKana(written.right(1)))
         return written == hiraToKata(written);  // メートル, but not つ
@@ -202,8 +202,9 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
         const bool isSlang = !isInKana && written == "てか";  // in てかさ, no 手 and 傘
         const bool isPhrase = isInKana && features[6].contains(phrase);
         const bool isTwice = written == written.first(written.size() / 2).repeated(2);  // ぺこぺこ
+        const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
         const bool isWhole = isKana(written)
-            ? whole.contains(features[0]) || isTwice ||
+            ? whole.contains(features[0]) || isTwice || isTitle ||
                 (features[0] == "動詞" && features[6].size() >= 5)
             // 抱きしめる has no 閉める, nor かき混ぜる 書く
             : features[0] == "動詞" && (isKana(written.sliced(1)) || isKana(written.first(1)));

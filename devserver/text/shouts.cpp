@@ -65,10 +65,11 @@ static void spellOut(QString &text) {
 }
 
 /// Cries are no forms of verbs: いたたた, いててて, くっ, and おけ！ for OK. Nor is 笑 a word that
-/// stands for laughing, as in わかる笑.
+/// stands for laughing, as in わかる笑, nor はは in はは、確かに.
 static void blankOutCries(QString &text) {
     static const QRegularExpression cry(
-        "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](た{2,}|て{2,}|ち{2,})|[ぁ-ゖ][っッ]+|おけ(?=[！。～〜]))"
+        "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](た{2,}|て{2,}|ち{2,})|[ぁ-ゖ][っッ]+|おけ(?=[！。～〜])"
+        "|は{2,}(?=、[^、]*[一-鿿][ぁ-ん]))"
         "|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
     for (const auto &match : cry.globalMatch(QString(text)))
         text.replace(

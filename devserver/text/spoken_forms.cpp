@@ -22,10 +22,10 @@ static void removeRepeated(QString &text, QList<qsizetype> &places) {
     }
 }
 
-/// ほんとに is 本当に, but ほんとざっし a book and a magazine.
+/// ほんとに is 本当に, but ほんとざっし and ほんと　ざっし a book and a magazine.
 static void spellOutReally(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression really(
-        "(?<!" + letter + ")ほんと(?=に|の|だ|です|ほんと|(?!" + letter + "))");
+        "(?<!" + letter + ")ほんと(?=に|の|だ|です|ほんと|(?!　?" + letter + "))");
     for (auto match = really.match(text); match.hasMatch(); match = really.match(text)) {
         const qsizetype end = match.capturedEnd();
         text.insert(end, u'う');
@@ -67,11 +67,20 @@ static void removePoliteness(QString &text, QList<qsizetype> &places) {
     }
 }
 
+/// 来るか　どうか has no どうか that asks a favour.
+static void joinWhether(QString &text, QList<qsizetype> &places) {
+    for (qsizetype at = 0; (at = text.indexOf("か　どうか", at)) >= 0;) {
+        text.remove(++at, 1);
+        places.removeAt(at);
+    }
+}
+
 void writeOut(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression order("(?<=[ちじ]ゃ)え(?!" + letter + ")");  // 飲んじゃえ
     text.replace(order, "う");
     removeRepeated(text, places);
     spellOutOku(text, places);
+    joinWhether(text, places);
     spellOutReally(text, places);
     removePoliteness(text, places);
 }

@@ -5,7 +5,7 @@
 ItemRows listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression pattern(
-        "(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter + "+)。?");
+        "(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter + "++)(?![0-9０-９])。?");
     ItemRows rows;
     for (int line = 0; line < lines.size(); ++line) {
         int begin = 0;

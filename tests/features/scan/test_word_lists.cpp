@@ -297,13 +297,13 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("with their meaning") << "はし 다리\nねこ 고양이\nさんじ 3시\nひがし 동" << "";
     QTest::newRow("another meaning") << "かち 도보\nあたま 머리\nこし 허리" << "勝ち";
     QTest::newRow("words of neighbouring levels") << "かた\nまど\nいし" << "方 石";
-    QTest::newRow("opposites") << "さむい→あつい\nつよい→よわい" << "厚い";
+    QTest::newRow("opposites") << "さむい→あつい\nつよい→よわい" << "暑い";
     QTest::newRow("a number that the dictionary lacks") << "ごかい 오층" << "誤解";
     QTest::newRow("another meaning than that of a usual word")
         << "はな 콧물\nこい 잉어\nへた 서투름" << "濃い 花";
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
     QTest::newRow("a less likely word") << "いとをまく" << "幕";
-    QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "一手";
+    QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "";
     QTest::newRow("parts of unknown words")
         << "やまへ しばかりに いきました。明日もやる？" << "市 もやる";
     QTest::newRow("choices of an exam")
