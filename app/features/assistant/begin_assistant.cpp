@@ -41,11 +41,20 @@ static Task<QStringList> onlyHere(Session &session) {
     co_return found;
 }
 
+/// Closes the question below once a slow synchronization has left nothing to ask about.
+static Task<> closeWhenSynchronized(Session &session) {
+    auto &sync = session.service<AiChatSyncController>();
+    co_await until(sync, &AiChatSyncController::changed,
+        [&sync] { return sync.status() == AiChatSyncController::Done; });
+    if ((co_await onlyHere(session)).isEmpty()) session.ui.router.close(&session);
+}
+
 /// Somebody else may be at the computer already, or nobody: without an answer, nothing is deleted.
 static Task<bool> askToDelete(Session &session, QStringList found) {
     const auto keep = [&session] { session.ui.router.close(&session); };
     QObject::connect(qGuiApp, &QGuiApplication::lastWindowClosed, &session, keep);
     QTimer::singleShot(1min, &session, keep);
+    if (session.service<AiChatSettings>().autoSync()) closeWhenSynchronized(session).detach();
     const AiSetupTexts texts(session.ui.texts);
     const QString nickname = session.service<LeavingLearner>().nickname;
     co_return co_await confirm(session.ui.router,

@@ -239,7 +239,8 @@ private slots:
     }
 
     /// Proposed changes are only on this device until the learner has decided. The report of those
-    /// that are being applied is synchronized as soon as they are.
+    /// that are being applied is synchronized as soon as they are, and nobody has to answer the
+    /// question that a slow server leads to.
     void signOutKeepsProposedChanges() {
         laptop->assistant().openNew();
         laptop->assistant().send(
@@ -253,6 +254,7 @@ private slots:
         QCOMPARE(laptop->assistant().state().changes.size(), 1);
 
         server.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 1s});
+        server.injectFault({.path = "/v1/ai/archive/uploads", .delay = 3s});
         laptop->assistant().confirmChanges();
         laptop->app->auth.signOut().detach();
         QVERIFY(laptop->comesTo("/login"));
