@@ -40,7 +40,7 @@ private:
         QByteArray answer, date;
         qsizetype body = -1, length = 0;
         while (body < 0 || answer.size() < body + length) {
-            if (!socket.waitForReadyRead(10000)) return {};
+            if (!socket.waitForReadyRead(-1)) return {};
             answer += socket.readAll();
             if (body >= 0 || !answer.contains("\r\n\r\n")) continue;
             body = answer.indexOf("\r\n\r\n") + 4;

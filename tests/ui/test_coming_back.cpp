@@ -114,7 +114,7 @@ void TestComingBack::refusalOfCaptivePortalIsNotFinal() {
     }
     server_->clearFaults();
     if (signingIn) {
-        QTRY_VERIFY_WITH_TIMEOUT(learner_->find("login-resume"), 30'000);
+        QTRY_VERIFY(learner_->find("login-resume"));
         QVERIFY(!learner_->find("login-reason"));
         learner_->press("login-resume");
     }

@@ -147,7 +147,7 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     QVERIFY(learner.sees("notice"));
     QCOMPARE(learner.textOf("notice").contains(offline), status == 0);
     server.clearFaults();
-    QTRY_VERIFY_WITH_TIMEOUT(!learner.find("login-reason"), 10'000);
+    QTRY_VERIFY(!learner.find("login-reason"));
     learner.press("login-submit");
     QVERIFY(learner.comesTo("/words"));
 }
@@ -161,7 +161,7 @@ void TestSigningIn::theEarlierSessionInterruptsNobody() {
     QVERIFY(learner.comesTo("/login"));
     learner.type("login-email-input", "ot");
     server.clearFaults();
-    QTRY_VERIFY_WITH_TIMEOUT(!learner.find("login-reason"), 10'000);
+    QTRY_VERIFY(!learner.find("login-reason"));
     QCOMPARE(learner.location(), "/login");
     learner.press("login-goto-signup");
     QTest::qWait(6000);
@@ -169,7 +169,7 @@ void TestSigningIn::theEarlierSessionInterruptsNobody() {
     learner.press("signup-goto-login");
     learner.type("login-email-input", "o");
     learner.pressKey(Qt::Key_Backspace);
-    QTRY_COMPARE_WITH_TIMEOUT(learner.location(), "/words", 10'000);
+    QTRY_COMPARE(learner.location(), "/words");
 }
 
 /// The learner has begun to sign in again, since the server couldn't be reached.
@@ -182,7 +182,7 @@ void TestSigningIn::theEarlierSessionCanBeContinued() {
     learner.type("login-email-input", "demo@");
     QVERIFY(!learner.find("login-resume"));
     server.clearFaults();
-    QTRY_VERIFY_WITH_TIMEOUT(learner.find("login-resume"), 10'000);
+    QTRY_VERIFY(learner.find("login-resume"));
     QCOMPARE(learner.textOf("login-resume-email"), "demo@example.com");
     learner.press("login-resume");
     QVERIFY(learner.comesTo("/words"));
@@ -237,7 +237,7 @@ void TestSigningIn::aSignInWinsAgainstTheEarlierSession() {
     server.clearFaults();
     server.injectFault({.path = "/v1/auth/login", .delay = 7s});
     signIn(learner, "other@example.com", "kotoba42");
-    QTRY_COMPARE_WITH_TIMEOUT(learner.location(), "/words", 15'000);
+    QTRY_COMPARE(learner.location(), "/words");
     QCOMPARE(learner.app->auth.state().user.email, "other@example.com");
 }
 

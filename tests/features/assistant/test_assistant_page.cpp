@@ -366,7 +366,7 @@ void TestAssistantPage::showsElapsedTime() {
         }
         return false;
     };
-    QTRY_VERIFY_WITH_TIMEOUT(told(), 10000);
+    QTRY_VERIFY(told());
     server_.forward(10min);
 }
 
@@ -427,7 +427,7 @@ void TestAssistantPage::showsReadingsAfterOutage() {
     QTest::qWait(1000);
     QCOMPARE(reply()->above()->rowCount(), 0);
     server_.clearFaults();
-    QTRY_COMPARE_WITH_TIMEOUT(reply()->above()->rowCount(), 1, 20000);
+    QTRY_COMPARE(reply()->above()->rowCount(), 1);
 }
 
 /// Tab enters the conversation at its newest message, and the arrow keys go on from there.

@@ -23,15 +23,13 @@ class TestConversationsEverywhere : public QObject {
         }
         /// The assistant opens the conversation with the latest question, even from another device.
         bool reads(const QString &text) {
-            return QTest::qWaitFor(
-                [&] {
-                    assistant().resumeLastConversation();
-                    for (const ChatMessage &row : app->session->service<ChatSessionStore>().load(
-                             assistant().state().sessionId))
-                        if (row.text().contains(text) && !assistant().isBusy()) return true;
-                    return false;
-                },
-                20000);
+            return waitUntil([&] {
+                assistant().resumeLastConversation();
+                for (const ChatMessage &row :
+                    app->session->service<ChatSessionStore>().load(assistant().state().sessionId))
+                    if (row.text().contains(text) && !assistant().isBusy()) return true;
+                return false;
+            });
         }
         std::map<QString, QByteArray> conversations() {
             auto &store = app->session->service<ChatSessionStore>();
@@ -130,7 +128,7 @@ private slots:
         QVERIFY(desktop->reads("/broken"));
         const auto &there = desktop->app->session->service<ChatSessionStore>();
         const QString key = desktop->assistant().state().sessionId;
-        QTRY_COMPARE_WITH_TIMEOUT(there.load(key).last().status, ChatMessageStatus::failed, 20000);
+        QTRY_COMPARE(there.load(key).last().status, ChatMessageStatus::failed);
         const size_t before = server.requests("POST", "/openai/v1/responses").size();
         desktop->assistant().resend();  // without the picture
         QVERIFY(desktop->sees("notice"));
@@ -172,7 +170,7 @@ private slots:
         desktop->assistant().send("/say Two.");
         QVERIFY(laptop->reads("Two."));
         QVERIFY(desktop->reads("One."));
-        QTRY_COMPARE_WITH_TIMEOUT(laptop->conversations(), desktop->conversations(), 20000);
+        QTRY_COMPARE(laptop->conversations(), desktop->conversations());
     }
 
     /// As while another device uploads its whole history.
@@ -282,12 +280,11 @@ private slots:
         laptop->press("quelta-confirm-accept");
         QVERIFY(laptop->comesTo("/login"));
         server.clearFaults();
-        if (!refused)
-            QTRY_VERIFY_WITH_TIMEOUT(!desktop->assistant().state().awaitedElsewhere, 20000);
+        if (!refused) QTRY_VERIFY(!desktop->assistant().state().awaitedElsewhere);
         laptop->comeIn(AppLocale::en);
         QVERIFY(laptop->reads(question));
         QVERIFY(!laptop->assistant().state().awaitedElsewhere);
-        QTRY_VERIFY_WITH_TIMEOUT(!desktop->assistant().state().awaitedElsewhere, 20000);
+        QTRY_VERIFY(!desktop->assistant().state().awaitedElsewhere);
     }
 
     /// Somebody else may start it next.
@@ -322,7 +319,7 @@ private slots:
         QVERIFY(laptop->reads("Never mind."));
         QVERIFY(laptop->assistant().state().changes.isEmpty());
         QVERIFY(desktop->reads("Afterwards."));
-        QTRY_COMPARE_WITH_TIMEOUT(laptop->conversations(), desktop->conversations(), 20000);
+        QTRY_COMPARE(laptop->conversations(), desktop->conversations());
         QVERIFY(laptop->reads("No actions were run.") && desktop->reads("No actions were run."));
     }
 
@@ -360,7 +357,7 @@ private slots:
             const auto all = desktop->app->session->service<ChatSessionStore>().load(key);
             return all.isEmpty() ? QString() : all.last().text().trimmed();
         };
-        QTRY_COMPARE_WITH_TIMEOUT(latest(), "Meanwhile.", 20000);
+        QTRY_COMPARE(latest(), "Meanwhile.");
         desktop->assistant().open(key);
         const RowModel &rows = *desktop->assistant().rows();
         const auto last = rows.data(rows.index(rows.rowCount() - 1, 0), Qt::UserRole);
@@ -375,7 +372,7 @@ private slots:
         const size_t before = transfers();
         desktop->assistant().send("/say Alone.");
         QVERIFY(desktop->reads("Alone."));
-        QTRY_VERIFY_WITH_TIMEOUT(transfers() > before, 10000);
+        QTRY_VERIFY(transfers() > before);
         QVERIFY(!laptop->sync().isOn());
         QTest::qWait(1000);
         for (const ChatMessage &row : laptop->app->session->service<ChatSessionStore>().load(

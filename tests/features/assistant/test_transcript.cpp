@@ -255,7 +255,7 @@ void TestTranscript::furiganaMovesNothing() {
     const QString line = said.mid(said.indexOf("Line", read.place), 7);
     const auto place = [&] { return placeOf({read.text, plain(read.text).indexOf(line), {}}).y(); };
     const qreal before = place();
-    QTRY_VERIFY_WITH_TIMEOUT(!conversation().isBusy() && !plain(read.text).contains("（"), 20000);
+    QTRY_VERIFY(!conversation().isBusy() && !plain(read.text).contains("（"));
     learner_->window.grabWindow();
     QVERIFY2(std::abs(place() - before) < 30,
         qPrintable(QString("%1 moves from %2 to %3").arg(line).arg(before).arg(place())));

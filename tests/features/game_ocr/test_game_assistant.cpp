@@ -389,7 +389,7 @@ void TestGameAssistant::readsNoLessThanTheHost() {
         if (said.size() > 1) QTRY_VERIFY(words.translation().text().startsWith(said.end()[-2]));
         QTest::qWait(1200);
     }
-    QTRY_COMPARE_WITH_TIMEOUT(shown.size(), 4, 25'000);
+    QTRY_COMPARE(shown.size(), 4);
     QVERIFY(shown.last().contains("約束"));  // the answer for the last line
     QTRY_COMPARE(words.translation().status(), "ready");
     QTRY_VERIFY(words.translation().text().contains("約束"));

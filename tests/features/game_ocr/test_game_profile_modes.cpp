@@ -826,7 +826,7 @@ void TestGameProfileModes::sendsTextBeforeScenery() {
     lines_["2"] = "~";                 // no text
     QTest::qWait(1000);
     lines_["1"] = "船は明日の朝に出る。";
-    QTRY_COMPARE_WITH_TIMEOUT(questions(), 3u, 20'000);
+    QTRY_COMPARE(questions(), 3u);
     const std::vector<dev::Request> sent = server_->requests("POST", "/openai/v1/responses");
     for (const auto &[number, line] :
         {std::pair(0, "武器屋の主人"), {1, "船は明日の朝に出る。"}, {2, "~"}})
@@ -959,7 +959,7 @@ void TestGameProfileModes::waitsWhileProviderRefusesTooMany() {
     lines_["0"] = "次の台詞";
     QTRY_COMPARE(textOf(0), "次の台詞");  // recognized locally meanwhile
     QCOMPARE(questions(), 1u);
-    QTRY_COMPARE_WITH_TIMEOUT(textOf(0), "約束の時間まで、あと少し。", 10'000);
+    QTRY_COMPARE(textOf(0), "約束の時間まで、あと少し。");
     QCOMPARE(profiles().state().code, "");
     QVERIFY(profiles().state().running);
 }

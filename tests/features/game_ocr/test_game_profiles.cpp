@@ -263,7 +263,7 @@ void TestGameProfiles::readsRegionWithAssistant() {
     learner_->app->session->service<GameVocabularyController>().assistant().setOn(true);
     learner_->press("game-profile-capture-toggle");
     QTRY_COMPARE(profiles().state().results.size(), 2);  // both regions, each image once
-    QTRY_VERIFY_WITH_TIMEOUT(!profiles().state().results[1].text.isEmpty(), 30000);
+    QTRY_VERIFY(!profiles().state().results[1].text.isEmpty());
     QTest::qWait(3000);
     const size_t questions = server_.requests("POST", "/openai/v1/responses").size() +
         server_.requests("POST", "/claude/v1/messages").size();

@@ -394,15 +394,14 @@ bool TestQuizSession::isSupersededThere() {
     QuizSession &there = quizElsewhere();
     const QString word = there.state().current()->dueCard.word.id;
     there.selectWordRating(QuizRating::Good);
-    const bool shown = QTest::qWaitFor([&] {
+    const bool shown = waitUntil([&] {
         return there.state().wordReviewSaveState == WordReviewSaveState::RatedElsewhere;
     }) &&
         there.state().current()->dueCard.word.id == word;
     const int number = there.state().sessionNumber;
     there.restart();
-    return shown && QTest::qWaitFor([&] {
-        return (there.loadIfStale(), there.state().sessionNumber > number);
-    });
+    return shown &&
+        waitUntil([&] { return (there.loadIfStale(), there.state().sessionNumber > number); });
 }
 
 void TestQuizSession::skipsCardsOfAnotherDevice() {

@@ -224,7 +224,7 @@ void TestProfile::loadsTheLevelOnceThereIsAConnection() {
     const QQuickItem *level = learner_->find("profile-jlpt-field");
     QTRY_COMPARE(level->property("hint").toString(), "Failed to load");
     server_.clearFaults();
-    QTRY_COMPARE_WITH_TIMEOUT(level->property("value").toString(), "N2", 15'000);
+    QTRY_COMPARE(level->property("value").toString(), "N2");
 }
 
 void TestProfile::fillPasswords(const QString &current, const QString &next, const QString &again) {

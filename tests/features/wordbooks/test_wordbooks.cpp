@@ -238,8 +238,7 @@ void TestWordbooks::completesLostCreation() {
     server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork});
     server_->injectFault({.drop = dev::Fault::BeforeWork});
     learner_->press("wordbook-form-submit");
-    QTRY_COMPARE_WITH_TIMEOUT(
-        learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered(), 15'000);
+    QTRY_COMPARE(learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered());
     server_->clearFaults();
     learner_->type("wordbook-form-name-input", "Trams");
     learner_->type("wordbook-form-description-input", "in the tunnel");
@@ -259,8 +258,7 @@ void TestWordbooks::lostRequestKeepsWordbookOfAnotherDevice() {
     learner_->type("wordbook-form-name-input", "Kyoto");
     server_->injectFault({.drop = dev::Fault::BeforeWork});
     learner_->press("wordbook-form-submit");
-    QTRY_COMPARE_WITH_TIMEOUT(
-        learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered(), 15'000);
+    QTRY_COMPARE(learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered());
     server_->clearFaults();
     server_->rows(
         "insert into wordbooks (id, userId, name, description, createdAt, updatedAt) select "

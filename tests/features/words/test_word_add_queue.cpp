@@ -186,8 +186,7 @@ void TestWordAddQueue::completesLostCreation() {
     server_.injectFault({.method = "POST", .path = "/v1/words", .drop = dev::Fault::AfterWork});
     server_.injectFault({.drop = dev::Fault::BeforeWork});
     learner_->press("word-form-submit");
-    QTRY_COMPARE_WITH_TIMEOUT(
-        learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered(), 15'000);
+    QTRY_COMPARE(learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered());
     QCOMPARE(words(), QStringList("食べる"));
     server_.clearFaults();
     learner_->type("word-form-reading-input", "たべるよ");
