@@ -2,17 +2,20 @@
 #include "core/japanese.h"
 #include <QRegularExpression>
 
+/// A row with the three or four choices below it: 1 2 3 4, a. b. c. or ア イ ウ.
+static QRegularExpression questionWithChoices() {
+    QString choices[4];
+    for (int i = 0; i < 4; ++i)
+        choices[i] = QString("\\s*\\(?(?:%1[\\t .)]*|[%2][\\t .)]+)([%3]+)")
+                         .arg(QString::number(i + 1), QStringList{"aア", "bイ", "cウ", "dエ"}[i],
+                             readableRange);
+    return QRegularExpression("^(?=.*[ぁ-鿿])(.*)\\n" + choices[0] + choices[1] + choices[2] +
+            "(?:" + choices[3] + ")?$(?!\\s*[45])",
+        QRegularExpression::MultilineOption);
+}
+
 QList<TermSpan> answerChoices(const SegmentResponse &found, const QStringList &lines) {
-    static const QRegularExpression exam = [] {
-        QString choices[4];
-        for (int i = 0; i < 4; ++i)
-            choices[i] = QString("\\s*\\(?(?:%1[\\t .)]*|[%2][\\t .)]+)([%3]+)")
-                             .arg(QString::number(i + 1),
-                                 QStringList{"aア", "bイ", "cウ", "dエ"}[i], readableRange);
-        return QRegularExpression("^(?=.*[ぁ-鿿])(.*)\\n" + choices[0] + choices[1] + choices[2] +
-                "(?:" + choices[3] + ")?$(?!\\s*[45])",
-            QRegularExpression::MultilineOption);
-    }();
+    static const QRegularExpression exam = questionWithChoices();
     QHash<QString, QString> readings;
     for (const SegmentedTerm &term : found.terms) readings[term.base] = term.reading;
     QList<qsizetype> starts{0};
