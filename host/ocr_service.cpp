@@ -20,23 +20,36 @@ Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     co_return toMessage(withJoinedLines(co_await readAnyWayUp(picture, stop)));
 }
 
+static double lettersIn(const OcrLine &line) {
+    return double(std::ranges::count_if(
+        line.text, [](QChar c) { return isJapanese(c) || c.script() == QChar::Script_Hangul; }));
+}
+
 /// How many letters are clear. Scenery and text on its side only look like a few.
 static double clearLetters(const QList<OcrLine> &lines) {
     double letters = 0;
     for (const OcrLine &line : lines)
-        if (line.confidence >= 0.8)
-            letters += line.confidence * double(std::ranges::count_if(line.text, [](QChar c) {
-                return isJapanese(c) || c.script() == QChar::Script_Hangul;
-            }));
+        if (line.confidence >= 0.8) letters += line.confidence * lettersIn(line);
     return letters;
+}
+
+/// Whether the text is so legible that the picture needn't be turned, which takes as long again for
+/// each side. Up to three letters may seem clear upside down: いちご is ごらい.
+static bool isUpright(const QList<OcrLine> &lines) {
+    constexpr double enough = 11, fewest = 4;
+    double letters = 0, sure = 0;
+    for (const OcrLine &line : lines) {
+        letters += lettersIn(line);
+        sure += line.confidence * lettersIn(line);
+    }
+    return clearLetters(lines) >= enough || (letters >= fewest && sure >= 0.88 * letters);
 }
 
 /// Not every photo that lies on its side has an orientation in its file.
 Task<QList<OcrLine>> OcrService::readAnyWayUp(QImage picture, std::stop_token stop) {
-    constexpr double enough = 11;
     QList<OcrLine> best = co_await read(picture, stop, OcrMode::WithMeanings);
     for (const int angle : {90, 270, 180}) {
-        if (clearLetters(best) >= enough || stop.stop_requested()) break;
+        if (isUpright(best) || stop.stop_requested()) break;
         const QImage turned =
             co_await inBackground([=] { return picture.transformed(QTransform().rotate(angle)); });
         const QList<OcrLine> lines = co_await read(turned, stop, OcrMode::WithMeanings);

@@ -550,7 +550,7 @@ void TestOcrService::readsPicturesOnTheirSide() {
         const QImage sign = QImage(folder_ + "/sign.jpg").transformed(QTransform().rotate(angle));
         QVERIFY(read(saved(sign, "JPEG")).contains("曲がってください"));
     }
-    for (const QString &word : {"本屋", "援助"}) {  // upright, which were コ and 때짧
+    for (const QString &word : {"本屋", "援助", "いちご", "上田さん"}) {  // some were コ and 때짧
         const QImage page = QImage::fromData(photographed({{word}}));
         QCOMPARE(read(saved(page.transformed(QTransform().rotate(180)), "PNG")), word);
     }
