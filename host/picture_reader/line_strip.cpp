@@ -191,7 +191,8 @@ std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, co
         all += bright;
         if (!area.isAtEdge) enclosed += bright;
     }
-    if (enclosed < std::ssize(wide.light) / 50 || enclosed < all / 2) return {};
+    // otherwise the ground encloses only some of the letters, as of light ones without an outline
+    if (enclosed < std::ssize(wide.light) / 50 || enclosed * 5 < all * 4) return {};
     std::erase_if(areas, [&](const Area &area) {
         return area.isAtEdge || std::ranges::none_of(area.pixels, brighterThan(0.6f));
     });

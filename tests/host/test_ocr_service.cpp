@@ -475,6 +475,8 @@ void TestOcrService::readsOutlinedText() {
         painter.end();
         QCOMPARE(resultOf(readGame(recognition_, picture)).text(), line);
     }
+    // without an outline, its ground encloses only some of the letters
+    QVERIFY(read(bytesOf(folder_ + "/sign.jpg")).startsWith("東京駅方面"));
 }
 
 void TestOcrService::readsShortNames() {
