@@ -317,6 +317,17 @@ def after_nouns(known, found):
     for word in known.words:
         if word.kind == "接尾" and word.text in verbs and word.text not in nouns:
             yield verbs[word.text]._replace(left=word.left, right=word.right, cost=word.cost - 1)
+        if (word.text, word.kind) == ("大", "接尾"):  # 一口大
+            yield word._replace(cost=word.cost - 3500)
+
+
+def nouns_of_verbs(known, found):
+    """打ち上げ is a party as often as a form of 打ち上げる."""
+    nouns = {entry.term for entry in found if entry.common and entry.part in NOUNS}
+    costs = {form.text: form.cost for form in known.every if form.part == "動詞" and form.state == "連用形" and form.kind == "自立"}
+    for word in known.words:
+        if word.part == "名詞" and word.text in nouns and len(word.text) > 2 and word.cost > costs.get(word.text, word.cost):
+            yield word._replace(cost=costs[word.text])
 
 
 def rather(known, found):
@@ -442,7 +453,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
+    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.

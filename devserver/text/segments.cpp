@@ -186,8 +186,8 @@ static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
 static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
     static const QRegularExpression phrase("[がのを]|する$");  // こんきょのない
     const bool isInKana = !hasKanji(text);
-    const QStringList whole =
-        isInKana ? QStringList{"動詞", "形容詞"} : QStringList{"形容詞", "副詞", "接続詞", "助詞"};
+    const QStringList whole = isInKana ? QStringList{"動詞", "形容詞"}
+                                       : QStringList{"形容詞", "副詞", "接続詞", "助詞", "名詞"};
     const qsizetype longWord = isInKana ? 5 : 4;
     Grammar grammar{costOf};
     QString before;
@@ -242,6 +242,15 @@ static QMap<qsizetype, SentenceReading> readingsIn(const UsualText &usual, const
             !written.contains(usual.begins[found.key()]);
     });
     return readings;
+}
+
+/// 38度 and 36.5度 are degrees, unlike 3度, "three times".
+static void readDegrees(std::vector<Morpheme> &morphemes) {
+    const auto isDigit = [&](size_t i) { return morphemes[i].written.back().isDigit(); };
+    for (size_t i = 2; i < morphemes.size(); ++i)
+        if (morphemes[i].written == "度" && isDigit(i - 1) &&
+            (isDigit(i - 2) || morphemes[i - 2].written == "．"))
+            morphemes[i].features[2] = "一般";
 }
 
 /// 学生ではありません says what somebody isn't, and has no ある. But お金はない has ない.
@@ -302,6 +311,7 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     joinPhrases(morphemes, breaks);
     readAsVerbs(morphemes);
     readNegations(morphemes);
+    readDegrees(morphemes);
     readAlone(morphemes);
     const auto featuresAt = [&](size_t index) {
         return index < morphemes.size() ? morphemes[index].features : QStringList();

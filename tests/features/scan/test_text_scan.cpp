@@ -24,6 +24,7 @@ class TestTextScan : public QObject {
 private slots:
     void init();
     void addsWordsInDictionaryForm();
+    void takesMeaningOfSentence();
     void editsAndExcludesWords();
     void keepsEditedWordsUnlessLeft_data();
     void keepsEditedWordsUnlessLeft();
@@ -145,6 +146,14 @@ void TestTextScan::addsWordsInDictionaryForm() {
                  "select meaning, reading from words where term = '食べる' order by createdAt desc")
                  [0]["meaning"],
         "to eat");
+}
+
+void TestTextScan::takesMeaningOfSentence() {
+    find("ふたをして170度で煮て、一口大に切る。");
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words("': ' || substr(meaning, 1, 6)"),
+        QStringList({"一口: mouthf", "切る: to cut", "大: -sized", "度: degree", "煮る: to sim",
+            "蓋: lid, c"}));
 }
 
 void TestTextScan::editsAndExcludesWords() {

@@ -305,7 +305,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("a less likely word") << "いとをまく" << "幕";
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "";
     QTest::newRow("parts of unknown words")
-        << "やまへ しばかりに いきました。明日もやる？" << "市 もやる";
+        << "やまへ しばかりに いきました。明日もやる？" << "もやる";
     QTest::newRow("choices of an exam")
         << "新聞を読みます。\n1しんぶん 2しんもん 3さんぶん 4にいぶん\nかぞくに あいました。\n"
            "①会いました\n②合いました\n③見いました"
