@@ -14,10 +14,14 @@ static double widthOf(const QString &row) {
 static bool goesOn(const QString &row, const QString &next) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression ends(letter + "$"), begins("^" + letter),
-        answer("[ぁ-ゖ]\n(え|えっ|ええ|あ|ああ|あっ|お|おお|うん|いや|はい|まあ|へえ|ねえ)、"),
+        message(
+            "([るたすいだ][ねよ]|です|ます|でした|ました|ません|いいな)\n"
+            "(?![うがかのしねよとけなっらりもー])|"
+            "[ぁ-ゖ]\n(え|えっ|ええ|あ|ああ|あっ|お|おお|うん|いや|はい|まあ|へえ|ねえ)、"),
         cells("\\S\\t|[ぁ-ゖ]\\.[ぁ-ゖ]|\\b1[ .)].*\\b2[ .)].*\\b3[ .)]");
-    return row.contains(ends) && next.contains(begins) && !(row + '\n' + next).contains(cells) &&
-        !(row + '\n' + next).contains(answer);
+    const QString rows = row + '\n' + next;
+    return row.contains(ends) && next.contains(begins) && !rows.contains(cells) &&
+        !rows.contains(message);
 }
 
 /// Whether a row is complete in itself, such as a choice in a game: it ends in a plain verb, ない

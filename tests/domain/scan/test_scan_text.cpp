@@ -105,6 +105,8 @@ void TestScanText::joinsWrappedRows_data() {
     QTest::newRow("choices that end in nouns") << places << places;
     const char *messages = "昨日は写真をたくさん撮ったので、あとで送りますね\nえ、本当ですか？";
     QTest::newRow("messages") << messages << messages;
+    const char *chat = "土曜はアルバイトがあるから、日曜の午後がいいな\nおっけー、駅で集合で";
+    QTest::newRow("messages without an interjection") << chat << chat;
     const char *table = "公共(こうきょう) きす\n国民(こくみん)\t국민";
     QTest::newRow("a table") << table << table;
     const char *exam = "1 しんぶん 2 しんもん 3 さんぶん 4 にいぶん\n彼は医者だ。";
