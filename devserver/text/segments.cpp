@@ -203,16 +203,19 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
         const bool isPhrase = isInKana && features[6].contains(phrase);
         const bool isTwice = written == written.first(written.size() / 2).repeated(2);  // ぺこぺこ
         const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
-        const bool isWhole = isKana(written)
-            ? whole.contains(features[0]) || isTwice || isTitle ||
+        const bool isMixed = features[0] == "名詞" && written.size() > 2 && !isKana(written) &&
+            isKana(written.sliced(1));  // 大きめ has no 木の芽
+        const bool isWhole = isKana(written) ? whole.contains(features[0]) || isTwice || isTitle ||
                 (features[0] == "動詞" && features[6].size() >= 5)
-            // 抱きしめる has no 閉める, nor かき混ぜる 書く
-            : features[0] == "動詞" && (isKana(written.sliced(1)) || isKana(written.first(1)));
-        if (isWhole && !isPhrase && (features[6].size() >= longWord || isSlang || isTwice))
+                                             // 抱きしめる has no 閉める, nor かき混ぜる 書く
+                                             : isMixed ||
+                (features[0] == "動詞" && (isKana(written.sliced(1)) || isKana(written.first(1))));
+        if (isWhole && !isPhrase &&
+            (features[6].size() >= longWord || isSlang || isTwice || isMixed))
             grammar.words[start] =
                 start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
-        // 電車がくるまで has no 車
-        if (!isInKana && written == "まで") grammar.words[start] = start + 2;
+        // 電車がくるまで has no 車, nor 後でかける 出かける
+        if (!isInKana && (written == "まで" || written == "後で")) grammar.words[start] = start + 2;
         before = written;
     }
     return grammar;
