@@ -135,7 +135,8 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     static const QStringList titles{"さん", "くん", "ちゃん", "さま", "せんせい", "せんぱい",
         "しゃちょう", "ぶちょう", "かちょう"};
     static const double introduced = -1;
-    if (!word.endings.isEmpty() && !goesOn(end, word.endings)) return;
+    const bool isWhole = end == breakAfter(start);  // かわ　き has no 乾き
+    if (!word.endings.isEmpty() && (isWhole || !goesOn(end, word.endings))) return;
     double usual = word.isName && goesOn(end, titles) ? 1 : word.usual;
     if (word.isName && end > start + 2 && goesOn(end, {"です", "："}))
         usual = std::max(usual, introduced);
@@ -153,13 +154,11 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     const bool beginsWord = word.written == "お" ||
         (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"})) ||
         (word.written == "あ" && goesOn(end, {"った"}));
-    if (isLetter && isFirst && (isTranslated || (end != breakAfter(start) && !beginsWord)))
-        usual -= 2;
+    if (isLetter && isFirst && (isTranslated || (!isWhole && !beginsWord))) usual -= 2;
     const std::string written =
         word.written.empty() ? text_.sliced(start, end - start).toStdString() : word.written;
     const bool isPolite = goesOn(start, {"です"}),
-               isHand =
-                   word.written == "て" && isFirst && end == breakAfter(start);  // くち　て　あし
+               isHand = word.written == "て" && isFirst && isWhole;  // くち　て　あし
     for (const auto &path : paths_[start]) {
         if (!canFollow(*path, word, start ? text_[start - 1] : QChar())) continue;
         double next =
