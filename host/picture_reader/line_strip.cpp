@@ -193,6 +193,9 @@ std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, co
     }
     // otherwise the ground encloses only some of the letters, as of light ones without an outline
     if (enclosed < std::ssize(wide.light) / 50 || enclosed * 5 < all * 4) return {};
+    // a thin outline has gaps, which the darker parts of the background close
+    std::ranges::move(
+        areasBetweenDark(wide, std::lerp(black, ground, 0.75f)), std::back_inserter(areas));
     std::erase_if(areas, [&](const Area &area) {
         return area.isAtEdge || std::ranges::none_of(area.pixels, brighterThan(0.6f));
     });

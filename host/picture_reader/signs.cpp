@@ -149,16 +149,19 @@ bool isArrow(const QImage &strip, const Glyph &glyph, int line) {
         sizeAt(0) < 0.5 * height && sizeAt(1) < 0.5 * height;
 }
 
-/// ★ or ☆, which marks a row: its middle is filled or empty, where the strokes of 文 or 大 meet.
+/// ★ or ☆, which marks a row: its middle is filled or empty, where the strokes of 文 or 大 meet,
+/// and narrower than its legs, unlike 古.
 bool isStar(const QImage &strip, const Glyph &glyph, int line) {
     const int width = glyph.width(), height = glyph.height();
     if (glyph.parts.size() != 1 || height < 0.5 * line || width < 0.85 * height ||
         width > 1.3 * height)
         return false;
     const Run top = extentOf(glyph, 0, height / 8), arms = extentOf(glyph, height / 4, height / 2),
+              waist = glyph.rows[size_t(0.62 * height)],
               legs = extentOf(glyph, 7 * height / 8, height);
     if (top.size() > 0.3 * width || arms.size() < 0.95 * width || legs.size() > 0.9 * width ||
-        legs.size() < 0.5 * width || glyph.strokesOfRows.back() > 2)
+        legs.size() < 0.5 * width || waist.size() > 0.85 * legs.size() ||
+        glyph.strokesOfRows.back() > 2)
         return false;
     const auto isCentred = [&](Run row) {
         return std::abs(row.from + row.to - width) < 0.25 * width;

@@ -456,25 +456,40 @@ void TestOcrService::readsSeeThroughBoxes() {
     }
 }
 
-/// White letters with a black outline, on a background between both, which 口 encloses too.
+/// White letters with a black outline, on a background between both.
+static QImage outlinedText(
+    const QString &line, QSize size, QPoint place, QFont::Weight weight, int outline) {
+    QImage picture(size, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    QLinearGradient sky(0, 0, outline > 2 ? size.width() : 0, size.height());
+    sky.setColorAt(0, outline > 2 ? "#4a7a3a" : "#9b7767");
+    sky.setColorAt(1, outline > 2 ? "#c8a070" : "#c98a6b");
+    painter.fillRect(picture.rect(), sky);
+    painter.setRenderHint(QPainter::Antialiasing);
+    QFont font("Noto Sans CJK JP");
+    font.setPixelSize(28);
+    font.setWeight(weight);
+    QPainterPath letters;
+    letters.addText(place, font, QString(line).replace("?", "？").replace("!", "！"));
+    painter.strokePath(
+        letters, QPen(Qt::black, outline, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter.fillPath(letters, Qt::white);
+    return picture;
+}
+
+/// 口 encloses the background too. A thin outline has gaps, through which こ was lost, and 古 was
+/// taken for ☆.
 void TestOcrService::readsOutlinedText() {
-    for (const QString line : {"うん?", "入り口は北だ。"}) {
-        QImage picture(400, 80, QImage::Format_RGB32);
-        QPainter painter(&picture);
-        QLinearGradient sky(0, 0, 400, 80);
-        sky.setColorAt(0, "#4a7a3a");
-        sky.setColorAt(1, "#c8a070");
-        painter.fillRect(picture.rect(), sky);
-        painter.setRenderHint(QPainter::Antialiasing);
-        QFont font("Noto Sans CJK JP");
-        font.setPixelSize(28);
-        QPainterPath letters;
-        letters.addText(32, 52, font, QString(line).replace("?", "？"));
-        painter.strokePath(letters, QPen(Qt::black, 5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
-        painter.fillPath(letters, Qt::white);
-        painter.end();
-        QCOMPARE(resultOf(readGame(recognition_, picture)).text(), line);
-    }
+    for (const QString line : {"うん?", "入り口は北だ。"})
+        QCOMPARE(resultOf(readGame(recognition_,
+                              outlinedText(line, {400, 80}, {32, 52}, QFont::Normal, 5)))
+                     .text(),
+            line);
+    for (const QString line : {"この鍵だ。", "古びた鍵を手に入れた!"})
+        QCOMPARE(resultOf(readGame(recognition_,
+                              outlinedText(line, {1050, 162}, {45, 60}, QFont::Bold, 2)))
+                     .text(),
+            line);
     // without an outline, its ground encloses only some of the letters
     QVERIFY(read(bytesOf(folder_ + "/sign.jpg")).startsWith("東京駅方面"));
 }
