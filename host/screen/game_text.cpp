@@ -106,9 +106,10 @@ void restoreDots(QString &text) {
     text.replace(circles, "\\1……");
 }
 
-/// Games show a sign behind the last sentence while they wait for their player: え? 1
+/// Games show a sign behind the last sentence while they wait for their player: え? 1 or 行く。マ
 void removeIcon(QString &text) {
-    static const QRegularExpression icon("(?<=[。!?」』…]) [^ぁ-んー一-龠]$");
+    static const QRegularExpression icon(
+        "(?<=[。!?」』…]) [^ぁ-んー一-龠]$|(?<=[。!?」』])[ァ-ヺ]$");
     text.remove(icon);
 }
 

@@ -53,6 +53,8 @@ void TestGameText::joinsLines_data() {
     QTest::newRow("a sign that waits for the player")
         << QList{at("本当？", 10, 10, 60, 20), at("え？", 10, 50, 40, 20), at("1", 70, 50, 20, 20)}
         << "本当?/え?";
+    QTest::newRow("one close to the text")
+        << QList{at("行くぞ。マ", 10, 10, 100, 20)} << "行くぞ。";
     QTest::newRow("a number") << QList{at("残り 2", 10, 10, 60, 20)} << "残り 2";
     QTest::newRow("menus stay apart")
         << QList{at("はい", 10, 10, 40, 20), at("いいえ", 200, 10, 60, 20),
