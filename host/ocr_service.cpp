@@ -20,6 +20,12 @@ Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     co_return toMessage(withJoinedLines(co_await readAnyWayUp(picture, stop)));
 }
 
+Task<> OcrService::prepare() {
+    try {
+        co_await reader_.run([](OcrEngine &reader) { reader.prepare(); });
+    } catch (const std::exception &) {}  // which `read` will report
+}
+
 static double lettersIn(const OcrLine &line) {
     return double(std::ranges::count_if(
         line.text, [](QChar c) { return isJapanese(c) || c.script() == QChar::Script_Hangul; }));

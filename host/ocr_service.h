@@ -11,6 +11,8 @@ public:
     /// image and excludes its time in the queue.
     explicit OcrService(
         HostChannels &channels, std::chrono::milliseconds timeLimit = std::chrono::seconds(30));
+    /// Loads the recognizer, which takes seconds on a busy machine, unless it is loaded.
+    Task<> prepare();
     /// Returns the lines in reading order: those that it could read before the time limit.
     Task<QList<OcrLine>> read(
         QImage picture, std::stop_token stop = {}, OcrMode mode = OcrMode::Japanese);

@@ -5,6 +5,8 @@
 /// Recognizes single lines with Tesseract. Each thread needs its own instance.
 class TextLineRecognizer {
 public:
+    /// Loads the model for rows, which is otherwise loaded for the first one.
+    void prepare() { engineFor(false); }
     /// `strip` must be horizontal. The characters of a column are rotated with it. Tesseract
     /// detects the text area itself and sometimes finds nothing, unless `allText` is set.
     OcrLine read(

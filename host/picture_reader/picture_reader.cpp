@@ -334,6 +334,9 @@ std::vector<LineBox> largeEnough(std::vector<LineBox> lines) {
 
 class Reader : public OcrEngine {
 public:
+    void prepare() override {
+        parallelFor(threads, [] { return false; }, [&](size_t i, int) { readers_[i].prepare(); });
+    }
     QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver, OcrMode mode) override {
         const bool includeUnlikely = mode == OcrMode::Alternatives;

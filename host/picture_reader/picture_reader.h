@@ -36,6 +36,8 @@ enum class OcrMode {
 class OcrEngine {
 public:
     virtual ~OcrEngine() = default;
+    /// Loads what it needs for rows.
+    virtual void prepare() = 0;
     /// Returns the lines in reading order. Once `isOver` returns true, it returns those that it
     /// has.
     virtual QList<OcrLine> read(

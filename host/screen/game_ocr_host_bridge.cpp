@@ -15,6 +15,11 @@ static QByteArray pictureIn(const QVariantMap &arguments) {
     return arguments["bytes"].toByteArray();
 }
 
+static Task<QVariant> prepared(OcrService &reader) {
+    co_await reader.prepare();
+    co_return QVariant();
+}
+
 static bool flagIn(
     const QVariantMap &arguments, const char *name, const char *refusal = "invalid_configuration") {
     if (arguments[name].typeId() != QMetaType::Bool) throw ChannelFailure(refusal);
@@ -28,6 +33,7 @@ GameOcrHostBridge::GameOcrHostBridge(
           [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }),
       ocr_(capturer_, reader, preferences),
       profiles_(app, capturer_, reader) {
+    app_.registerMethod(requests, "prepare", [&reader](auto &) { return prepared(reader); });
     registerMethods(app_);
     registerMethods(forOverlay_);
     registerSharedMethods();

@@ -13,6 +13,8 @@ public:
     Task<QVariant> ask(QString method, QVariantMap arguments = {}) {
         return host_.invoke("quelta/game-ocr", method, arguments);
     }
+    /// Loads the recognition, so that the first lines needn't wait for it.
+    Task<> prepare() { return send("prepare", {}); }
     void configure(const GameOcrLook &look);
     /// Gives the host the learner, who has a screen area of their own.
     void open(const QString &learner) { send("openSession", {{"learner", learner}}).detach(); }

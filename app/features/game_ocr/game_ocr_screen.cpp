@@ -20,6 +20,7 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
         connect(shown, &ViewModel::changed, this, &GameOcrScreen::read);
     connect(&vocabulary_.assistant(), &GameAiOcr::changed, this, &GameOcrScreen::read);
     connect(&setup_, &AiSetup::changed, this, &GameOcrScreen::read);
+    session.service<GameOcrBridge>().prepare().detach();
     read();
     if (!term.isEmpty()) vocabulary_.textFilter().lookUp(term);
 }

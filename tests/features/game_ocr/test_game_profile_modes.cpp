@@ -104,6 +104,11 @@ private:
                       .isSure = !unsure_.contains(text)});
     }
 
+    Task<QVariant> readAfter(Task<QVariant> loading, QByteArray file) {
+        co_await loading;
+        co_return read(file);
+    }
+
     QVariantMap told_;  // the latest profile state sent to the host
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
@@ -208,6 +213,8 @@ void TestGameProfileModes::keepsLinesOfQuickPlayers_data() {
         << 4
         << QStringList{"カズキ：……。", "カズキ：うん？", "カズキ：行く。", "カズキ：行くよ。", "え",
                "終わり。"};
+    QTest::newRow("while the recognition loads")
+        << 3 << QStringList{"", "行くよ。", "待って。", "行くよ。", "終わり。"};
     QTest::newRow("after an empty box")
         << 3
         << QStringList{"", "うん？", "", "行く。", "", "待って。", "", "行くよ。", "", "終わり。"};
@@ -220,9 +227,19 @@ void TestGameProfileModes::keepsLinesOfQuickPlayers() {
     lines_["0"] = lines[0];
     play({LocalOnly});
     int captured = 0;  // not the time, since the machine may be busy
+    Promise<QVariant> loaded;
+    if (QTest::currentDataTag() == QString("while the recognition loads")) {
+        HostChannels &host = *learner_->app->platform.host;
+        host.registerMethod("quelta/game-ocr", "prepare", [&](auto) { return loaded.wait(); });
+        host.registerMethod(
+            "quelta/game-ocr", "recognizeProfileImage", [&](const QVariantMap &arguments) {
+                return readAfter(loaded.wait(), arguments["bytes"].toByteArray());
+            });
+    }
     learner_->app->platform.host->registerMethod(
         "quelta/game-ocr", "captureProfileRegions", [&](const QVariantMap &arguments) {
             lines_["0"] = lines[std::min<qsizetype>(++captured / captures, lines.size() - 1)];
+            if (captured == captures * lines.size()) loaded.set({});
             return capture(arguments);
         });
     QTRY_COMPARE(textOf(0), lines.last());

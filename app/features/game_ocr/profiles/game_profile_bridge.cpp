@@ -61,6 +61,8 @@ Task<GamePreview> GameProfileBridge::preview(
     co_return preview;
 }
 
+Task<> GameProfileBridge::prepare() { return host_.prepare(); }
+
 Task<SeenText> GameProfileBridge::textIn(QByteArray picture) {
     const auto read = fromMessage<GameProfileRecognition>(
         co_await host_.ask("recognizeProfileImage", {{"bytes", picture}}));

@@ -30,6 +30,8 @@ public:
         QString targetId, QList<CaptureRegion> regions, QVariantMap before);
     /// Captures a whole window or screen, and finds these regions in it.
     Task<GamePreview> preview(GameProfileTarget target, QList<CaptureRegion> regions);
+    /// Loads the recognition, which may take longer than a line is shown.
+    Task<> prepare();
     /// Recognizes text in an image locally.
     Task<SeenText> textIn(QByteArray picture);
 

@@ -53,6 +53,8 @@ public:
     }
     /// Searches for the window again, since the game may have been restarted.
     void forgetWindow() { window_ = {}; }
+    /// Loads the recognition.
+    Task<> prepare() { return host_.prepare(); }
     /// Captures the regions.
     Task<QList<RegionPicture>> look(
         Run run, GameProfileTarget target, QList<CaptureRegion> regions);

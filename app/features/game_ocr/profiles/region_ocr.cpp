@@ -112,10 +112,13 @@ Task<> RegionOcr::read(Run run) {
     } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
     const auto interval = run_.isByAssistant ? 500ms : 750ms;
     auto time = 0ms;  // until the next capture
+    bool isLoaded = run_.mode == CaptureMode::once;
     while (mayPass(code)) {
         code.clear();
         try {
-            co_await awaitChange(run, std::exchange(time, interval));
+            if (std::exchange(isLoaded, true)) co_await awaitChange(run, time);
+            else co_await readWhatStoodWhileLoading(run);
+            time = interval;
             co_await readScene(run);
         } catch (const std::exception &) {
             code = profileCodeOf(std::current_exception());
@@ -181,6 +184,29 @@ Task<QList<RegionPicture>> RegionOcr::captureAtRest(Run run) {
         pictures = co_await capture_.look(run, run_.profile.target, run_.profile.regions);
     }
     co_return pictures;
+}
+
+static bool isSame(const QList<RegionPicture> &a, const QList<RegionPicture> &b) {
+    return std::ranges::equal(a, b, [](const RegionPicture &one, const RegionPicture &other) {
+        return one.key == other.key || isNearlySame(one.picture, other.picture);
+    });
+}
+
+/// Captures the regions for the first time. Loading the recognition may take longer than a line is
+/// shown: reads afterwards what has stood there meanwhile.
+Task<> RegionOcr::readWhatStoodWhileLoading(Run run) {
+    const Task<> loading = capture_.prepare();
+    QList<QList<RegionPicture>> scenes{co_await captureAtRest(run)};
+    for (auto last = scenes[0]; !co_await waitWithTimeout(*this, 150ms, loading);) {
+        const auto now = co_await captureAtRest(run);
+        if (isSame(now, std::exchange(last, now)) && !isSame(now, scenes.last())) scenes += now;
+    }
+    for (qsizetype next = 1; next < scenes.size(); ++next) {
+        capture_.take(scenes[next - 1]);
+        const Scene past = co_await recognize(run);
+        co_await recordPast(run, past.news, scenes[next]);
+    }
+    capture_.take(scenes.last());
 }
 
 /// Captures the regions when `time` is over. A quick player may be done with a line before that:

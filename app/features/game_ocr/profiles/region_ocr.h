@@ -42,6 +42,7 @@ private:
     bool isTextIncomplete() const;
     Task<> read(Run run);
     Task<QList<RegionPicture>> captureAtRest(Run run);
+    Task<> readWhatStoodWhileLoading(Run run);
     Task<> awaitChange(Run run, std::chrono::milliseconds time);
     Task<> readScene(Run run);
     Task<Scene> lookAgain(Run run, Scene scene);
