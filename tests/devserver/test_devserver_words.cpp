@@ -557,7 +557,7 @@ void TestDevserverWords::everydayMeaningComesFirst() {
     for (const auto &[term, meaning] : {std::pair("熱", "fever"), {"遊び", "playing"},
              {"お休み", "Good night"}, {"揚げる", "to deep-fry"}, {"ご飯", "cooked rice"},
              {"どうして", "why"}, {"例", "example"}, {"シール", "sticker"}, {"カラー", "color"},
-             {"見合わせる", "to postpone"}})
+             {"見込み", "expectation"}, {"見合わせる", "to postpone"}})
         QCOMPARE(mina.find(term)[0]["senses"][0]["englishDefinitions"][0], meaning);
 }
 
