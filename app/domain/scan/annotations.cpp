@@ -105,6 +105,27 @@ static QStringList withoutSenders(QStringList lines) {
     return lines;
 }
 
+/// Without the name of the other person, which a screenshot of a chat has between the clock and the
+/// first day or message. A message would have its time beside it.
+static QStringList withoutContact(QStringList lines) {
+    static const QRegularExpression read("^既読", QRegularExpression::MultilineOption),
+        contact(
+            "\\A[^ぁ-鿿\\n]*[0-9]:[0-9]{2}[^ぁ-鿿\\n]*\\n[^\\p{L}\\n]*\\K[^\\n]{1,12}"
+            "(?=\\n(?:(?<day>(?:今日|昨日|[0-9]+[/月][0-9]+|[月火水木金土日]曜日).*$)|"
+            "(?!既読|[^ぁ-鿿\\n]*[0-9]:[0-9]{2})))",
+            QRegularExpression::MultilineOption);
+    const QString text = lines.join('\n');
+    const auto name = contact.match(text);
+    if (!name.hasMatch() || (name.captured("day").isEmpty() && text.count(read) < 2)) return lines;
+    qsizetype start = name.capturedStart();
+    for (QString &line : lines) {
+        if (start >= 0 && start < line.size())
+            line.replace(start, name.capturedLength(), QString(name.capturedLength(), ' '));
+        start -= line.size() + 1;
+    }
+    return lines;
+}
+
 // How numbers begin by their first digit, from 0 to 9, and how counters end.
 static constexpr const char *numbers[] = {"れい|ぜろ|まる",
     "いち|いっ|ひと|つい|じ[ゅっ]|とお|ひゃ|せん", "に|ふ|はた|はつ", "さん|みっ", "よ|し",
@@ -220,7 +241,7 @@ static QStringList withoutTimes(QStringList lines) {
 
 QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
-    lines = withoutTimes(
-        withoutSpeakers(withoutSenders(withoutLabels(withoutHeader(std::move(lines))))));
+    lines = withoutTimes(withoutSpeakers(
+        withoutContact(withoutSenders(withoutLabels(withoutHeader(std::move(lines)))))));
     return withoutCountedReadings(std::move(lines));
 }

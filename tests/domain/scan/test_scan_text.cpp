@@ -207,6 +207,13 @@ void TestScanText::leavesOutSpeakers_data() {
     row("times in Korean", "오후\t2:19\tこんにちは", "こんにちは");
     row("above their messages", "さくら\nやった？\nひなた\nまだ\nさくら\n明日だよ\nひなた\nやばい",
         "やった？ まだ 明日だよ やばい");
+    row("above a chat", "21:07\n< さくら\n今日\nひま？\n20:11\n既読\nうん\n20:13",
+        "21:07 < 今日 ひま？ 20:11 既読 うん 20:13");
+    row("above messages that were read", "21:07\nはると\nひま？\n20:11\n既読\nうん\n既読\n行こう",
+        "21:07 ひま？ 20:11 既読 うん 既読 行こう");
+    row("no name above messages", "21:07\nひま？\n20:11\n既読\nうん\n既読\n行こう",
+        "21:07 ひま？ 20:11 既読 うん 既読 行こう");
+    row("a timetable", "7:00\n起きる\n顔を洗う\n8:00\n食べる", "7:00 起きる 顔を洗う 8:00 食べる");
     row("a list of words", "りんご: 사과\nみかん: 귤\nぶどう: 포도",
         "りんご: 사과 みかん: 귤 ぶどう: 포도");
     row("people of a textbook",
