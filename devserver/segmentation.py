@@ -27,6 +27,8 @@ SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "い�
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
 KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南大門 景福宮 汝矣島 狎鴎亭 三清洞 清渓川 板門店 海雲台 南浦洞 仁川 大邱 光州 慶州 全州 水原 蔚山 江陵 済州島 済州".split(),
                          "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
+# What I and you are called in tales.
+PRONOUNS = "わらわ せっしゃ それがし おぬし そなた わし".split()
 KANA_BASES = {"なれる": "なる", "ついてる": "つく"}  # 慣れる is usually written in kanji
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
@@ -294,6 +296,18 @@ def particles(known):
             yield form._replace(text=text, cost=form.cost - 3000, base="やがる", reading=katakana(text), sound=katakana(text))
 
 
+def said(known, found):
+    """Interjections that MeCab lacks, such as おっと. They are so expensive that only punctuation tells them from other words: see `criesIn`."""
+    pronoun, cry = known.forms["彼女"][0], known.forms["おはよう"][0]
+    cries = {entry.term for entry in found if entry.part == "int" and WORD.match(entry.term) and not KANJI.search(entry.term)}
+    cries = {spelt: term for term in sorted(cries) for spelt in (hiragana(term), katakana(term))} | {term: term for term in cries}
+    for word in known.words:
+        if word.part == "感動詞":
+            cries.pop(word.text, None)
+    for text, base, model, cost in [*((text, text, pronoun, 4000) for text in PRONOUNS), *((text, base, cry, 20000) for text, base in sorted(cries.items()))]:
+        yield model._replace(text=text, cost=cost, base=base, reading=katakana(text), sound=katakana(text))
+
+
 def polite(known, found):
     """お待ちください has a verb, and お忙しい an adjective. MeCab takes some for nouns, which the dictionary doesn't have."""
     usual = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost)}
@@ -453,7 +467,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*polite(known, found), *particles(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
+    forms += [*said(known, found), *polite(known, found), *particles(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.

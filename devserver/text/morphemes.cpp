@@ -75,12 +75,14 @@ int costOf(const QString &text) {
 }
 
 std::vector<Morpheme> morphemesOf(
-    const QString &text, const QList<qsizetype> &breaks, qsizetype phrase) {
+    const QString &text, const QList<qsizetype> &breaks, const QList<WholeWord> &whole) {
     const QByteArray read = text.toUtf8();
+    const auto bytesUntil = [&](qsizetype place) { return text.first(place).toUtf8().size(); };
     lattice().set_sentence(read.data(), read.size());
     for (const qsizetype place : breaks)
-        lattice().set_boundary_constraint(text.first(place).toUtf8().size(), MECAB_TOKEN_BOUNDARY);
-    if (phrase) lattice().set_feature_constraint(0, text.first(phrase).toUtf8().size(), "*");
+        lattice().set_boundary_constraint(bytesUntil(place), MECAB_TOKEN_BOUNDARY);
+    for (const auto &[start, end, features] : whole)
+        lattice().set_feature_constraint(bytesUntil(start), bytesUntil(end), features);
     tagger().parse(&lattice());
     return morphemesFrom(lattice().bos_node(), read.data());
 }

@@ -15,10 +15,15 @@ struct Morpheme {
     QString kana = {};             // or what else the original has for it
 };
 
-/// No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ. The text may begin with
-/// a phrase of this length.
+/// A part of a text that is one word with these features.
+struct WholeWord {
+    qsizetype start, end;
+    const char *features = "*";
+};
+
+/// No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
 std::vector<Morpheme> morphemesOf(
-    const QString &text, const QList<qsizetype> &breaks = {}, qsizetype phrase = 0);
+    const QString &text, const QList<qsizetype> &breaks = {}, const QList<WholeWord> &whole = {});
 
 /// The likeliest ways to split a text, the best first.
 std::vector<std::vector<Morpheme>> likelyMorphemesOf(const std::string &text, int count);

@@ -7,8 +7,8 @@ static bool joinPhraseWith(const QString &written, Morpheme &noun, const QString
     Morpheme &verb, const QString &ending) {
     const QString object = written + particle;
     const bool isConverted = verb.kana != verb.written;
-    const auto words = morphemesOf(
-        object + verb.kana + ending, {}, isConverted ? object.size() + verb.kana.size() : 0);
+    const QList<WholeWord> whole(isConverted, {0, object.size() + verb.kana.size()});
+    const auto words = morphemesOf(object + verb.kana + ending, {}, whole);
     const auto said = std::ranges::find_if(words, [&](const Morpheme &word) {
         return word.start == object.size() && word.written == verb.kana &&
             !word.baseReading.empty();

@@ -127,15 +127,12 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
         return std::ranges::all_of(written,
             [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
     const bool isConverted = kana != written;
-    // え、私？ has no 絵, nor いえ。 a 家
-    static const QStringList cries = {"え", "お", "いえ", "いや", "おう", "そら", "よう"};
     const auto isBreak = [](const QStringList &beside) {
         return beside.isEmpty() || beside[0] == "記号";
     };
-    // nor さけ、うめ the stem of 埋める
+    // さけ、うめ has no stem of 埋める
     const bool isStem = features[5] == "連用形" && kana.size() < 3;
-    const bool isCry = cries.contains(kana) && (isConverted || next.value(1) == "読点");
-    if (isBreak(before) && isBreak(next) && (isCry || (isConverted && isStem))) return false;
+    if (isConverted && isBreak(before) && isBreak(next) && isStem) return false;
     if (isConverted && notAlone.contains(features[1]) && features[2] != "副詞可能") return false;
     if (features[2] == "助数詞" && isKana(written.right(1)))
         return written == hiraToKata(written);  // メートル, but not つ
@@ -157,6 +154,7 @@ static QString partOfSpeech(const QStringList &features, const QStringList &next
     const bool goesOn = features[0] == "感動詞" && independent.contains(next.value(0));
     if (features[1] == "副詞可能" || goesOn) return "副詞";
     if (features[1] == "接尾") return features[2] == "助数詞" ? features[2] : features[1];
+    if (features[1] == "代名詞") return features[1];
     return features[0];
 }
 
@@ -183,15 +181,17 @@ static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
 /// such as おく in 買っておく and ところ in 忙しいところ. Long ones, such as もったいない and
 /// において, are hardly several, and いい is no form of 言う in 体にいい食べ物. Of a text in kana,
 /// it only knows the longest for sure: かしこまる has no 困る.
-static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
+static Grammar grammarOf(
+    const QString &text, const QList<qsizetype> &breaks, const QList<WholeWord> &cries) {
     static const QRegularExpression phrase("[がのを]|する$");  // こんきょのない
+    static const QStringList beforePronoun{"記号", "助詞"};
     const bool isInKana = !hasKanji(text);
     const QStringList whole = isInKana ? QStringList{"動詞", "形容詞"}
                                        : QStringList{"形容詞", "副詞", "接続詞", "助詞", "名詞"};
     const qsizetype longWord = isInKana ? 5 : 4;
     Grammar grammar{costOf};
     QString before;
-    const auto morphemes = morphemesOf(text, breaks);
+    const auto morphemes = morphemesOf(text, breaks, cries);
     for (size_t i = 0; i < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading, kana] = morphemes[i];
         const bool isPart = features[1] == "非自立" && before != "の",
@@ -205,18 +205,25 @@ static Grammar grammarOf(const QString &text, const QList<qsizetype> &breaks) {
         const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
         const bool isMixed = features[0] == "名詞" && written.size() > 2 && !isKana(written) &&
             isKana(written.sliced(1));  // 大きめ has no 木の芽
-        const bool isWhole = isKana(written) ? whole.contains(features[0]) || isTwice || isTitle ||
-                (features[0] == "動詞" && features[6].size() >= 5)
+        // わらわは has no 笑う, but あたらしいくつ no いくつ
+        const bool isPronoun =
+            features[1] == "代名詞" && (!i || beforePronoun.contains(morphemes[i - 1].features[0]));
+        const bool isWhole = isKana(written) ? isPronoun || whole.contains(features[0]) ||
+                isTwice || isTitle || (features[0] == "動詞" && features[6].size() >= 5)
                                              // 抱きしめる has no 閉める, nor かき混ぜる 書く
                                              : isMixed ||
                 (features[0] == "動詞" && (isKana(written.sliced(1)) || isKana(written.first(1))));
         if (isWhole && !isPhrase &&
-            (features[6].size() >= longWord || isSlang || isTwice || isMixed))
+            (features[6].size() >= longWord || isSlang || isTwice || isMixed || isPronoun))
             grammar.words[start] =
                 start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
         // 電車がくるまで has no 車, nor 後でかける 出かける
         if (!isInKana && (written == "まで" || written == "後で")) grammar.words[start] = start + 2;
         before = written;
+    }
+    for (const WholeWord &cry : cries) {
+        grammar.endings += cry.start;
+        grammar.words[cry.start] = cry.end;
     }
     return grammar;
 }
@@ -304,11 +311,17 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     for (qsizetype at = 0; (at = text.indexOf("ください", at + 1)) > 0;)
         if (!breaks.contains(at)) breaks += at;  // りんごください has no 隣国
     std::ranges::sort(breaks);
-    const UsualText usual = inKanji(text, breaks, grammarOf(text, breaks));
+    QList<WholeWord> cries = criesIn(text);
+    const UsualText usual = inKanji(text, breaks, grammarOf(text, breaks, cries));
     for (qsizetype &place : breaks) place = usual.begins.indexOf(place);
-    auto morphemes = morphemesOf(usual.text, breaks);
+    for (WholeWord &cry : cries) {
+        const qsizetype size = cry.end - cry.start;
+        cry.start = usual.begins.indexOf(cry.start);
+        cry.end = cry.start + size;
+    }
+    auto morphemes = morphemesOf(usual.text, breaks, cries);
     if (const auto starts = startsWithin(morphemes, usual.starts); !starts.isEmpty())
-        morphemes = morphemesOf(usual.text, breaks + starts);
+        morphemes = morphemesOf(usual.text, breaks + starts, cries);
     for (Morpheme &morpheme : morphemes)
         morpheme.kana = usual.original(text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);

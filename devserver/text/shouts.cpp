@@ -1,6 +1,5 @@
 #include "devserver/text/shouts.h"
 #include "app/core/japanese.h"
-#include "devserver/text/morphemes.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -30,9 +29,11 @@ static void removeStretched(QString &text, QList<qsizetype> &places) {
 }
 
 /// Removes the っ with which somebody breaks off, as in きたァッ！ and, where the text is far more
-/// usual without it, きたッ！: よしっ！ is a word.
-static void removeBreakingOff(QString &text, QList<qsizetype> &places) {
-    static const QRegularExpression end("(?<=[ぁ-ヺー一-鿿]{2})[っッ]+(?![ぁ-ヺー一-鿿])");
+/// usual without it, きたッ！: よしっ！ is a word. Also the ー of すみませーん and 待ってー.
+static void endShortly(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression end(
+        "(?<=[ぁ-ヺ一-鿿]{2})[っッ]+(?![ぁ-ヺー一-鿿])|"
+        "(?<=[ぁ-ゖ]{2})ー+[っッ]*(?=[いすん]?(?![ぁ-ヺー一-鿿]))");
     for (auto match = end.match(text); match.hasMatch();) {
         const auto start = match.capturedStart(), size = match.capturedLength();
         const QString without = QString(text).remove(start, size);
@@ -48,7 +49,8 @@ static void removeBreakingOff(QString &text, QList<qsizetype> &places) {
 
 /// Writes adjectives that somebody breaks off in full: うまっ！ and いたっ！
 static void completeAdjectives(QString &text) {
-    static const QRegularExpression stem("(?<![ぁ-ヺー一-鿿])([ぁ-ん一-鿿]+)っ(?![ぁ-ヺー一-鿿])");
+    static const QRegularExpression stem(
+        "(?<![ぁ-ヺー一-鿿])(?![ぁ-ん]っ)([ぁ-ん一-鿿]+)っ(?![ぁ-ヺー一-鿿])");
     for (const auto &match : stem.globalMatch(QString(text))) {
         const auto words = morphemesOf(match.captured(1) + "い");
         if (words.size() == 1 && words[0].features[0] == "形容詞")
@@ -60,27 +62,50 @@ static void completeAdjectives(QString &text) {
 static void spellOut(QString &text) {
     static const QRegularExpression longO(
         "(?<=[おこそとのほもよろごぞどぼぽょ])ー(?![ぁ-ヺー一-鿿])");
-    const QString spelt = QString(text).replace(longO, "う");
-    if (spelt != text && costOf(text) - costOf(spelt) > moreUsual) text = spelt;
+    const QString spelt = QString(text).replace(longO, "う"), shorter = QString(text).remove(longO);
+    const int cost = costOf(spelt);
+    if (costOf(text) - cost > moreUsual && cost <= costOf(shorter)) text = spelt;  // やるぞー
 }
 
-/// Cries are no forms of verbs: いたたた, いててて, くっ, and おけ！ for OK. Nor is 笑 a word that
-/// stands for laughing, as in わかる笑, nor はは in はは、確かに.
+/// Cries are no forms of verbs: いたたた, いててて, くっくっ, and おけ！ for OK. Nor is 笑 a word
+/// that stands for laughing, as in わかる笑.
 static void blankOutCries(QString &text) {
     static const QRegularExpression cry(
-        "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](た{2,}|て{2,}|ち{2,})|[ぁ-ゖ][っッ]+|おけ(?=[！。～〜])"
-        "|は{2,}(?=、[^、]*[一-鿿][ぁ-ん]))"
-        "|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
+        "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](?:た{2,}|て{2,}|ち{2,})|([ぁ-ゖ])[っッ]+(?:\\1[っッ]*)*"
+        "|おけ(?=[！。～〜]))|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
     for (const auto &match : cry.globalMatch(QString(text)))
         text.replace(
             match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'　'));
 }
 
+/// Whether it can be an interjection. But これ、見て has a pronoun, and すげえ！ an adjective.
+static bool isCry(const QString &word) {
+    const QStringList plain = morphemesOf(word)[0].features;
+    return plain[1] != "代名詞" && !(plain[0] == "形容詞" && plain[5] == "基本形") &&
+        !isUnknown(morphemesOf(word, {}, {{0, word.size(), "感動詞"}})[0].features);
+}
+
+/// But in a list such as ちち、はは、あに, only the first could be one.
+QList<WholeWord> criesIn(const QString &text) {
+    static const QString letter = "[ぁ-ヺー一-鿿々\\w]";
+    static const QRegularExpression alone(
+        "(?<!" + letter + ")(?<!" + letter + "[　\t])(?:[ぁ-ヺー]+(?=[、。！？…～〜])|[ぁ-ん]$)");
+    QList<WholeWord> cries;
+    for (const auto &match : alone.globalMatch(text)) {
+        const qsizetype start = match.capturedStart(), end = match.capturedEnd();
+        const bool isListed = start && text[start - 1] == u'、' && end < text.size() &&
+            QStringView(u"、。").contains(text[end]) &&
+            (cries.isEmpty() || cries.last().end != start - 1);
+        if (!isListed && isCry(match.captured())) cries += {start, end, "感動詞"};
+    }
+    return cries;
+}
+
 void removeShouts(QString &text, QList<qsizetype> &places) {
     completeAdjectives(text);
-    removeBreakingOff(text, places);
-    removeStretched(text, places);
     spellOut(text);
+    endShortly(text, places);
+    removeStretched(text, places);
     blankOutCries(text);
 }
 

@@ -39,10 +39,11 @@ static bool isCalled(const QString &part, const QString &name) {
 /// Whether the part of speech matches, where it distinguishes words.
 static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
     static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}},
-        {"感動詞", {"int"}}, {"連体詞", {"pre-noun", "adj-pn"}}, {"五段動詞", {"godan", "v5"}},
-        {"一段動詞", {"ichidan", "v1"}}, {"カ変動詞", {"kuru", "vk"}}, {"サ変動詞", {"suru", "vs"}},
-        {"形容詞", {"i-adj", "adj-i"}}, {"形容動詞", {"na-adj", "adj-na"}},
-        {"接尾", {"suf", "n-suf"}}, {"助数詞", {"counter", "ctr"}}};
+        {"感動詞", {"int"}}, {"代名詞", {"pronoun", "pn"}}, {"連体詞", {"pre-noun", "adj-pn"}},
+        {"五段動詞", {"godan", "v5"}}, {"一段動詞", {"ichidan", "v1"}},
+        {"カ変動詞", {"kuru", "vk"}}, {"サ変動詞", {"suru", "vs"}}, {"形容詞", {"i-adj", "adj-i"}},
+        {"形容動詞", {"na-adj", "adj-na"}}, {"接尾", {"suf", "n-suf"}},
+        {"助数詞", {"counter", "ctr"}}};
     return std::ranges::any_of(sense.partsOfSpeech, [&](const QString &part) {
         return std::ranges::any_of(
             names[pos], [&](const QString &name) { return isCalled(part, name); });
@@ -97,12 +98,14 @@ constexpr double perLevel = 1.5;
 
 /// How likely a term in kana is this word, rather than another that sounds alike.
 static double likelihood(const DictionaryResult &entry, const SegmentedTerm &term) {
-    const bool isCry = term.pos == "感動詞", isInflected = term.pos.endsWith("段動詞"),
+    const bool isCry = term.pos == "感動詞",
+               isClear = term.pos.endsWith("段動詞") || term.pos == "代名詞",
                isInKatakana = std::ranges::all_of(term.base, isKatakana);
     double sum = perLevel * parseJlpt(entry.jlpt).value_or(0);  // あと is 後, N5, not 跡, N2
     if (fits(entry, term)) sum += 10;                           // かえった is 帰る, not 蛙
-    // いつか as an adverb isn't 五日; きた is from 着る, however common 切る is; おや！ isn't 親
-    if (hasPartOfSpeech(entry, term.pos)) sum += isCry || isInflected ? 10 : 3;
+    // いつか as an adverb isn't 五日; きた is from 着る, however common 切る is; おや！ isn't 親,
+    // nor そなた a sonata
+    if (hasPartOfSpeech(entry, term.pos)) sum += isCry ? 20 : isClear ? 10 : 3;
     if (isTaught(entry)) sum += 6;  // other levels are estimates: きかい is 機会, not 奇怪
     if (isAffix(entry)) sum -= 8;   // さん is 三, not ～さん
     if (!isCry && isUtterance(entry.senses.value(0))) sum -= 3;  // いえ is 家, not "no"
@@ -117,7 +120,10 @@ static QList<DictionaryResult> likeliest(
     if (std::ranges::all_of(term.base, isKatakana) && term.pos.endsWith("動詞"))
         term.pos = "名詞";  // カエル isn't 帰る
     sounding.removeIf([&](const DictionaryResult &entry) {
-        return term.base.size() < 3 && !isUsual(entry) && !isUsuallyWritten(entry, term.base);
+        const bool isInKana = isUsuallyWritten(entry, term.base);
+        if (term.pos == "感動詞" && std::ranges::none_of(entry.senses, isUtterance))
+            return !isInKana || !isTaught(entry);  // よう！ is no 用, but どうぞ an adverb
+        return term.base.size() < 3 && !isUsual(entry) && !isInKana;
     });
     if (sounding.isEmpty()) return {};
     const auto likelihoodOf = [&](const DictionaryResult &entry) {

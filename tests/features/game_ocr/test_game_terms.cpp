@@ -86,7 +86,7 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("words that mean a lot", "二人になった。いつか名前をつけて、ここにいる。",
         "二人 なる いつか 名前 名前をつける ここ いる");
     row("kana that the sentence explains", "うそをつくな！　かさをさして、はなをみよう。",
-        "嘘 嘘をつく 傘 差す 花 花を観る");
+        "嘘 嘘をつく 傘 差す 花 見る");
     row("a sound", "びくびくするなよ。", "びくびく");
     row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
     row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");
@@ -100,6 +100,9 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("a menu in kana", "もちもの　しらべる　はなす", "持ち物 調べる 話す");
     row("forms of two verbs", "愛してる。お金が足りません。", "愛する お金 足りる");
     row("politely", "お忙しいところ、ありがとうございます。", "忙しい ありがとう");
+    row("cries", "おっと、ふむ。よう！　いや、おい！", "おっと ふむ いや おい");
+    row("old pronouns", "わしは知らぬ。そなたの名は？　せっしゃの刀だ。",
+        "わし 知る そなた 名 拙者 刀");
     row("signs in narrow letters", "動くな!手を上げろ!", "動く 手 上げる");
 }
 
