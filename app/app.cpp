@@ -21,7 +21,8 @@ static Task<> forgetDeletedAccount(App &app) {
     if (app.auth.state().accountDeleted) co_await removal.completeLatest();
 }
 
-/// Completes a sign-out that the end of the program has interrupted.
+/// Completes a sign-out that the end of the program or a time limit has interrupted. A later start
+/// would delete the conversations since the next sign-in, too.
 static void deleteLeavingConversations(Preferences &preferences) {
     const QString prefix = leavingKeyPrefix;
     for (const QString &key : preferences.keys(prefix)) {
@@ -168,6 +169,7 @@ Task<> App::finishSession() {
     if (session) {
         session->service<LeavingLearner>().nickname = auth.state().user.nickname.value_or("");
         co_await session->finish();
+        deleteLeavingConversations(*platform.preferences);
         if (hasUnsent(platform, session->userId)) ui.warn(CommonTexts(texts).sentNextTime());
     }
     forgetProvisionalRatings(*platform.preferences).detach();
