@@ -205,16 +205,16 @@ static Grammar grammarOf(
         const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
         const bool isMixed = features[0] == "名詞" && written.size() > 2 && !isKana(written) &&
             isKana(written.sliced(1));  // 大きめ has no 木の芽
-        // わらわは has no 笑う, but あたらしいくつ no いくつ
-        const bool isPronoun =
-            features[1] == "代名詞" && (!i || beforePronoun.contains(morphemes[i - 1].features[0]));
-        const bool isWhole = isKana(written) ? isPronoun || whole.contains(features[0]) ||
+        // わらわは has no 笑う, そういうこと no 言う, but あたらしいくつ no いくつ
+        const bool isPointing = (features[1] == "代名詞" || features[0] == "連体詞") &&
+            (!i || beforePronoun.contains(morphemes[i - 1].features[0]));
+        const bool isWhole = isKana(written) ? isPointing || whole.contains(features[0]) ||
                 isTwice || isTitle || (features[0] == "動詞" && features[6].size() >= 5)
                                              // 抱きしめる has no 閉める, nor かき混ぜる 書く
                                              : isMixed ||
                 (features[0] == "動詞" && (isKana(written.sliced(1)) || isKana(written.first(1))));
         if (isWhole && !isPhrase &&
-            (features[6].size() >= longWord || isSlang || isTwice || isMixed || isPronoun))
+            (features[6].size() >= longWord || isSlang || isTwice || isMixed || isPointing))
             grammar.words[start] =
                 start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
         // 電車がくるまで has no 車, nor 後でかける 出かける
