@@ -44,8 +44,10 @@ private:
     int right_, bottom_;
 };
 
-/// Renders the box with this height. Averages all covered pixels when scaling down.
+/// Renders the box with this height. Averages all covered pixels when scaling down. Boxes in which
+/// `fitToText` has found no text have no height, and are blank.
 Pixels draw(const QImage &picture, const LineBox &box, int height, int channel = 0) {
+    if (box.height <= 0) return {height, height, std::vector(size_t(height * height), 255.f)};
     const double scale = height / box.height;
     const int finer = std::max(1, int(std::lround(1 / scale)));
     const QPointF corner = box.at(-box.length / 2, -box.height / 2) - QPointF(0.5, 0.5);
