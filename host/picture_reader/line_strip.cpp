@@ -362,13 +362,12 @@ QImage framed(Pixels &pixels) {
     return strip;
 }
 
-using Colour = std::array<float, 3>;
+}  // namespace
 
 float difference(const Colour &a, const Colour &b) {
     return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
 }
 
-/// The average of the largest cluster of similar colours.
 Colour commonest(const std::vector<Colour> &colours) {
     std::map<std::array<int, 3>, std::pair<int, Colour>> groups;
     for (const Colour &colour : colours) {
@@ -384,7 +383,14 @@ Colour commonest(const std::vector<Colour> &colours) {
     return sum;
 }
 
-}  // namespace
+std::vector<Colour> coloursOf(const QImage &picture, const LineBox &line, int height) {
+    const Pixels blue = draw(picture, line, height), green = draw(picture, line, height, 1),
+                 red = draw(picture, line, height, 2);
+    std::vector<Colour> colours;
+    for (size_t i = 0; i < blue.light.size(); ++i)
+        colours.push_back({blue.light[i], green.light[i], red.light[i]});
+    return colours;
+}
 
 void fitToText(const QImage &picture, LineBox &line) {
     Pixels pixels = drawEvenly(picture, line, roughly);
@@ -435,12 +441,8 @@ QImage drawStrip(const QImage &picture, LineBox line, int height) {
 std::vector<QImage> drawColours(const QImage &picture, LineBox line) {
     constexpr int height = 44;
     line.height *= rim;
-    Pixels strip = draw(picture, line, height);
-    const Pixels green = draw(picture, line, height, 1), red = draw(picture, line, height, 2);
-    std::vector<Colour> colours;
-    for (size_t i = 0; i < strip.light.size(); ++i)
-        colours.push_back({strip.light[i], green.light[i], red.light[i]});
-
+    const std::vector<Colour> colours = coloursOf(picture, line, height);
+    Pixels strip{int(colours.size()) / height, height, std::vector<float>(colours.size())};
     std::vector<QImage> strips;
     auto others = colours;
     for (int i = 0; i < 3 && !others.empty(); ++i) {

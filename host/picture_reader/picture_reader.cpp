@@ -1,5 +1,6 @@
 #include "picture_reader.h"
 #include "check_boxes.h"
+#include "emoji.h"
 #include "line_detector.h"
 #include "line_recognizer.h"
 #include "line_strip.h"
@@ -357,8 +358,13 @@ public:
         dropFurigana(lines);  // which aren't cells of a table
         lines = largeEnough(separateCells(grey, lines));
         std::vector<std::vector<LineBox>> parts(lines.size());
+        const double usual = usualHeight(lines);
         parallelFor(lines.size(), isOver, [&](size_t i, int) {
-            parts[i] = withoutCheckBoxes(grey, withWholeLetters(grey, lines[i]));
+            const LineBox row = withWholeLetters(grey, lines[i]);
+            const bool mayHaveEmoji = mode == OcrMode::WithMeanings;
+            for (const LineBox &part :
+                mayHaveEmoji ? withoutEmoji(colours, row, usual) : std::vector{row})
+                for (const LineBox &text : withoutCheckBoxes(grey, part)) parts[i].push_back(text);
         });
         lines.clear();
         for (const auto &row : parts) lines.insert(lines.end(), row.begin(), row.end());

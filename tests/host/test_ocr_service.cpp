@@ -74,6 +74,7 @@ private slots:
     void readsOutlinedText();
     void readsShortNames();
     void tellsCheckBoxesFromLetters();
+    void readsNoEmoji();
     void tellsDaysFromSquaresInColumns();
     void joinsSentencesOfSpeechBubbles();
     void readsTextOnNothing_data();
@@ -517,6 +518,30 @@ void TestOcrService::tellsCheckBoxesFromLetters() {
         painter.drawRect(506, 156, 21, 20);
     });
     QCOMPARE(read(saved(form, "PNG")), "現金\n口座振替\n非常口の中\n口紅をつける\n人口が多い");
+}
+
+void TestOcrService::readsNoEmoji() {
+    const QImage chat = pictureOfText({700, 380}, "Noto Sans CJK JP", 44, [](QPainter &painter) {
+        const auto drawFace = [&](int x, int y) {
+            painter.setPen(Qt::NoPen);
+            painter.setBrush(QColor("#fdd835"));
+            painter.drawEllipse(x, y, 50, 50);
+            painter.setBrush(QColor("#422b0d"));
+            for (const QRect &part : {QRect(12, 14, 7, 10), {31, 14, 7, 10}, {12, 30, 26, 10}})
+                painter.drawEllipse(part.translated(x, y));
+            painter.setPen(Qt::black);
+        };
+        painter.drawText(40, 80, "今は寝てる");
+        drawFace(264, 39);
+        painter.drawText(40, 180, "元気だよ");
+        drawFace(220, 139);
+        drawFace(276, 139);
+        drawFace(40, 239);
+        painter.drawText(40, 350, "駅で待つ");
+        painter.setPen("#d02020");
+        painter.drawText(216, 350, "友達");
+    });
+    QCOMPARE(read(saved(chat, "PNG")), "今は寝てる\n元気だよ\n駅で待つ友達");
 }
 
 /// The halves of 日 were taken for the frame of 口.

@@ -1,0 +1,97 @@
+#include "emoji.h"
+#include "line_strip.h"
+#include <algorithm>
+
+namespace {
+
+constexpr int letter = 32, height = 3 * letter / 2;  // of the strip, with a rim for larger emoji
+
+/// The pixels of a strip that have neither the colour of the background nor that of the letters,
+/// whose strokes may merge on a photo. The commonest strong colour may be that of emoji instead, if
+/// the row is short or has others.
+std::vector<bool> inkOf(const std::vector<Colour> &strip, bool isShort) {
+    constexpr float different = 64;
+    const Colour ground = commonest(strip);
+    const auto plain = std::ranges::count_if(
+        strip, [&](const Colour &colour) { return difference(colour, ground) < 16; });
+    if (3 * plain < std::ssize(strip)) return std::vector<bool>(strip.size());  // a photo
+    std::vector<Colour> others = strip;
+    std::erase_if(
+        others, [&](const Colour &colour) { return difference(colour, ground) < different; });
+    if (others.empty()) return std::vector<bool>(strip.size());
+    const Colour text = commonest(others);
+    const auto isOther = [&](const Colour &colour) {
+        return difference(colour, ground) + difference(colour, text) >=
+            difference(ground, text) + different;
+    };
+    const bool isStrong = std::ranges::max(text) - std::ranges::min(text) > different,
+               mayBeEmoji = isStrong &&
+        (isShort || 8 * std::ranges::count_if(others, isOther) > std::ssize(others));
+    std::vector<bool> ink;
+    for (const Colour &colour : strip) {
+        const float toGround = difference(colour, ground);
+        ink.push_back(toGround >= different &&
+            (isOther(colour) || (mayBeEmoji && difference(colour, text) < toGround / 2)));
+    }
+    return ink;
+}
+
+/// What stands between columns without ink.
+struct Blob {
+    int from, to;
+    int solid = 0;  // side of the largest square of ink
+    bool isAtTop = false, isAtBottom = false;
+};
+
+std::vector<Blob> blobsIn(const std::vector<bool> &ink) {
+    const int width = int(ink.size()) / height;
+    std::vector<Blob> blobs;
+    std::vector<int> before(height + 1), sides(height + 1);  // of the squares that end there
+    for (int x = 0; x < width; ++x) {
+        for (int y = 0; y < height; ++y)
+            sides[y + 1] =
+                ink[y * width + x] ? 1 + std::min({before[y], before[y + 1], sides[y]}) : 0;
+        const int solid = std::ranges::max(sides);
+        if (solid && (blobs.empty() || blobs.back().to < x)) blobs.push_back({x, x});
+        if (solid) {
+            Blob &blob = blobs.back();
+            blob.to = x + 1;
+            blob.solid = std::max(blob.solid, solid);
+            blob.isAtTop |= sides[1] > 0;
+            blob.isAtBottom |= sides[height] > 0;
+        }
+        std::swap(before, sides);
+    }
+    return blobs;
+}
+
+/// No stroke of a letter is as thick. What reaches from edge to edge is a frame or a picture.
+bool isEmoji(const Blob &blob, int thick) {
+    const int width = blob.to - blob.from;
+    return !(blob.isAtTop && blob.isAtBottom) && blob.solid >= thick && width < 1.7 * letter;
+}
+
+}  // namespace
+
+std::vector<LineBox> withoutEmoji(const QImage &colours, const LineBox &row, double usual) {
+    constexpr int legible = 16;  // the strokes of smaller letters merge
+    LineBox around = row;
+    around.height = std::max(row.height, usual);
+    if (row.column || around.height < legible) return {row};
+    const bool isShort = row.length < 3 * around.height;  // perhaps nothing but emoji
+    around.height *= double(height) / letter;
+    const std::vector<bool> ink = inkOf(coloursOf(colours, around, height), isShort);
+    const double scale = row.length * height / double(ink.size());
+    std::vector<LineBox> parts;
+    double from = 0;
+    const auto add = [&](double to) {
+        if (to - from >= 0.4 * row.height) parts.push_back(row.part(from, to));
+    };
+    for (const Blob &blob : blobsIn(ink)) {
+        if (!isEmoji(blob, isShort ? letter / 3 : letter / 4)) continue;
+        add(blob.from * scale);
+        from = blob.to * scale;
+    }
+    add(row.length);
+    return parts;
+}
