@@ -78,9 +78,15 @@ ModelReply wordbookOfMistakes(const Question &question, const QString &, bool ko
     for (const auto &word : words)
         table += "| **" + text(word, "term") + "** | " + text(word, "meaning") + " | " +
             word["ratedHardOrAgain"].dump() + " / " + word["total"].dump() + " |\n";
-    return {.text = (korean ? "가장 자주 틀린 단어들이에요.\n\n"
-                            : "These are the words you miss most.\n\n") +
-            table +
+    table =
+        (korean ? "가장 자주 틀린 단어들이에요.\n\n" : "These are the words you miss most.\n\n") +
+        table;
+    const auto filed = resultOf(question, "add_word_to_wordbook");
+    if (filed.is_object() && !filed.value("proposed", false))
+        return {.text = table +
+                (korean ? "\n모두 단어장에 이미 있어요."
+                        : "\nThey are all in the wordbook already.")};
+    return {.text = table +
             (korean ? "\n아래에서 확인하면 단어장에 담아 드려요."
                     : "\nConfirm below, and they go into the wordbook.")};
 }

@@ -100,13 +100,19 @@ void TestDemoAnswers::proposesWordbookAgain() {
     readyToAsk(*learner_, provider);
     learner_->app->texts.setLocale(AppLocale::en);
     assistant().openNew();
-    for (const char *question : {"Make me a wordbook of what I keep getting wrong",
-             "Make me a wordbook of what I keep missing"}) {
-        QVERIFY(answerTo(question).contains("Confirm below"));
-        QVERIFY(!assistant().state().changes.isEmpty());
-        assistant().confirmChanges();
-        QTRY_VERIFY(assistant().state().changes.isEmpty());
-    }
+    const auto isProposed = [&](const char *question) {
+        const bool isAnnounced = answerTo(question).contains("Confirm below");
+        return isAnnounced && !assistant().state().changes.isEmpty();
+    };
+    QVERIFY(isProposed("Make me a wordbook of what I keep getting wrong"));
+    assistant().confirmChanges();
+    QTRY_VERIFY(assistant().state().changes.isEmpty());
+    QVERIFY(answerTo("Make me a wordbook of what I keep missing").contains("already"));
+    QVERIFY(assistant().state().changes.isEmpty());
+    server_.rows(
+        "delete from wordbookWords where wordbookId in (select id from wordbooks where "
+        "name = 'Words I keep missing')");
+    QVERIFY(isProposed("Make me a wordbook of what I always get wrong"));
 }
 
 QTEST_MAIN(TestDemoAnswers)
