@@ -38,6 +38,7 @@ private slots:
     void keepsLineBelowLog();
     void keepsLineBelowMenu();
     void keepsSameAnswerOfNextSpeaker();
+    void namesSpeakerOfFirstLine();
     void leavesFadingLineToItsSpeaker();
     void findsNameBesideLine_data();
     void findsNameBesideLine();
@@ -475,6 +476,14 @@ void TestGameProfileModes::keepsSameAnswerOfNextSpeaker() {
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join(' '),
         "10:30 美咲 うん。 健太 うん。 ??\? うん。 兵士１ うん。 兵士２ うん。 10:31");
+}
+
+/// A name is so short that it is only sure at the second look, unlike the line below.
+void TestGameProfileModes::namesSpeakerOfFirstLine() {
+    lines_ = {{"0", "美咲"}, {"1", "明日、海へ行こうか。"}};
+    play({LocalOnly, LocalOnly});
+    QTRY_VERIFY(textOf(0) == "美咲" && textOf(1) == "明日、海へ行こうか。");
+    QCOMPARE(profiles().history().observations.value(0).text, "美咲");
 }
 
 /// The name changes at once, while the text is still fading.

@@ -25,6 +25,7 @@ private slots:
     void losesOnlyDamagedLines();
     void mergesGrowingLine();
     void replacesPieceOfLine();
+    void keepsNameAboveLine();
     void takesBackMenu();
     void takesLateReplies();
     void retriesUntilReply();
@@ -277,6 +278,16 @@ void TestGameProfileStore::replacesPieceOfLine() {
     for (const auto &read : {line("待ってくれ", 4), line("待ってくれ、先生", 8)})
         history.apply(recordOf(read));
     QCOMPARE(history.observations.size(), 4);
+}
+
+/// Both were seen at the same time.
+void TestGameProfileStore::keepsNameAboveLine() {
+    CaptureHistory history;
+    OcrObservation name = line("美関", 1), again = line("美咲", 1);
+    name.regionId = again.regionId = "name";
+    again.replacesLast = true;
+    for (const auto &read : {name, line("海へ行こう。", 1), again}) history.apply(recordOf(read));
+    QCOMPARE(textsOf(history.observations), (QStringList{"美咲", "海へ行こう。"}));
 }
 
 /// The record of a menu that was no line has its ID, but no text.

@@ -77,11 +77,16 @@ QList<OcrObservation>::iterator CaptureHistory::versionOf(const OcrObservation &
 QString CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     if (const auto *known = find(observation.id); known && !known->text.isEmpty())
         return observation.text.isEmpty() ? takeBack(*known) : QString();
+    const auto end = std::ranges::upper_bound(observations, momentOf(observation), {}, momentOf);
+    qsizetype place = end - observations.begin();
     QString image;  // of the earlier version
-    if (const auto version = versionOf(observation); version != observations.end())
+    if (const auto version = versionOf(observation); version != observations.end()) {
+        // a name that is read again stays above its line, which was seen at the same time
+        const bool isSameTime = momentOf(*version) == momentOf(observation);
+        place = isSameTime ? version - observations.begin() : place - (version < end);
         image = remove(version);
-    observations.insert(
-        std::ranges::upper_bound(observations, momentOf(observation), {}, momentOf), observation);
+    }
+    observations.insert(place, observation);
     if (observation.imageId) ++images[*observation.imageId];
 
     const QString identity = gameOcrTextIdentity(observation.text);
@@ -134,8 +139,6 @@ void CaptureHistory::take(const GameProfileAiAttempt &attempt, bool reused) {
 }
 
 void CaptureHistory::sort() {
-    std::ranges::sort(
-        observations, {}, [](const OcrObservation &line) { return line.at.moment(); });
     std::ranges::sort(runs, {}, [](const GameProfileRun &run) { return run.at.moment(); });
 }
 
