@@ -357,6 +357,16 @@ void TestScreenOcr::followsMovedGame() {
     QTRY_COMPARE(resultOf(capture.capture()).size(), textBox);
 }
 
+/// What Quelta sees of the selected area between its start and its end.
+struct Watch {
+    IdleReleasedWorker<ScreenCapturer> capturer{
+        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }};
+    SelectedArea area;
+    AreaCapture capture{capturer, area};
+    explicit Watch(Preferences &preferences) : area(preferences) { area.open("minji"); }
+    bool sees() { return !resultOf(capture.capture()).isNull(); }
+};
+
 /// Other windows of its program may be private.
 void TestScreenOcr::waitsForHiddenGame() {
     const auto open = [](const QString &title) {
@@ -365,16 +375,13 @@ void TestScreenOcr::waitsForHiddenGame() {
         return game;
     };
     game_ = open("冒険");
-    IdleReleasedWorker<ScreenCapturer> capturer(
-        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
-    SelectedArea area(preferences);
-    AreaCapture capture(capturer, area);
-    area.select({500, 400, 500, 200});
-    const auto isSeen = [&] { return !resultOf(capture.capture()).isNull(); };
+    Watch watch(preferences);
+    watch.area.select({500, 400, 500, 200});
+    const auto isSeen = [&] { return watch.sees(); };
     QVERIFY(isSeen());
-    const xcb_window_t window = lastWindow(capturer);
+    const xcb_window_t window = lastWindow(watch.capturer);
     xcb_unmap_window(connection(), window), xcb_flush(connection());
     QVERIFY(waitUntil([&] { return !isSeen(); }));
     auto other = open("冒険");
@@ -412,18 +419,15 @@ void TestScreenOcr::findsNothingInEmptyFrame() {
                        client = openWindow(frame, QByteArray("game\0Framed_Game", 17), false);
     const auto close =
         qScopeGuard([&] { xcb_destroy_window(connection(), frame), xcb_flush(connection()); });
-    IdleReleasedWorker<ScreenCapturer> capturer(
-        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
-    SelectedArea area(preferences);
-    AreaCapture capture(capturer, area);
-    area.select({500, 400, 500, 200});
-    QTRY_VERIFY(!resultOf(capture.capture()).isNull());
-    QCOMPARE(area.game().program, "Framed_Game");
+    Watch watch(preferences);
+    watch.area.select({500, 400, 500, 200});
+    QTRY_VERIFY(watch.sees());
+    QCOMPARE(watch.area.game().program, "Framed_Game");
     xcb_unmap_window(connection(), client), xcb_flush(connection());
-    QTRY_VERIFY(resultOf(capture.capture()).isNull());
-    QVERIFY(capture.isGameMissing());
+    QTRY_VERIFY(!watch.sees());
+    QVERIFY(watch.capture.isGameMissing());
 }
 
 /// Quelta is started again, while the game has another size and title than at the selection.
@@ -431,15 +435,7 @@ void TestScreenOcr::recognizesGameAfterRestart() {
     game_ = std::make_unique<PlayedGame>(QStringList{"still", "-qwindowtitle", "第一章"});
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
-    struct Started {
-        IdleReleasedWorker<ScreenCapturer> capturer{
-            [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }};
-        SelectedArea area;
-        AreaCapture capture{capturer, area};
-        explicit Started(Preferences &preferences) : area(preferences) { area.open("minji"); }
-        bool sees() { return !resultOf(capture.capture()).isNull(); }
-    };
-    auto quelta = std::make_unique<Started>(preferences);
+    auto quelta = std::make_unique<Watch>(preferences);
     quelta->area.select({500, 400, 500, 200});
     QVERIFY(quelta->sees());
     const xcb_window_t window = lastWindow(quelta->capturer);
@@ -458,17 +454,17 @@ void TestScreenOcr::recognizesGameAfterRestart() {
             quelta->area.game().latestTitle == "Chapter 2";
     }));
     quelta.reset();
-    quelta = std::make_unique<Started>(preferences);
+    quelta = std::make_unique<Watch>(preferences);
     QVERIFY(quelta->sees());
 
     quelta.reset();
     rename("第三章");
-    quelta = std::make_unique<Started>(preferences);
+    quelta = std::make_unique<Watch>(preferences);
     QVERIFY(quelta->sees());
 
     quelta.reset();
     rename("Diary");  // a browser may show something private by now
-    quelta = std::make_unique<Started>(preferences);
+    quelta = std::make_unique<Watch>(preferences);
     QVERIFY(!quelta->sees());
 }
 

@@ -50,8 +50,7 @@ QList<TermSpan> answerChoices(const SegmentResponse &found, const QStringList &l
 }
 
 bool isOnlyIn(const QList<TermSpan> &choices, const QString &term, const QList<TermSpan> &places) {
-    auto own = places | std::views::filter([&](const auto &place) { return place.term == term; });
-    return !own.empty() && std::ranges::all_of(own, [&](const TermSpan &place) {
+    return standsOnly(term, places, [&](const TermSpan &place) {
         return std::ranges::any_of(
             choices, [&](const TermSpan &choice) { return isIn(choice, place); });
     });

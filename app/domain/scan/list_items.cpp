@@ -21,3 +21,9 @@ ItemRows listItems(const QStringList &lines) {
     }
     return rows;
 }
+
+bool standsOnly(const QString &term, const QList<TermSpan> &places,
+    const std::function<bool(const TermSpan &)> &isSuch) {
+    auto own = places | std::views::filter([&](const auto &place) { return place.term == term; });
+    return !own.empty() && std::ranges::all_of(own, isSuch);
+}

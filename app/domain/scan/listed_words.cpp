@@ -344,8 +344,7 @@ bool ListedWords::isFragment(const QString &term, const QList<TermSpan> &places)
         return std::ranges::any_of(unknown,
             [&](const TermSpan &item) { return isIn(item, place) && !isPhraseOf(places, item); });
     };
-    auto own = places | std::views::filter([&](const auto &place) { return place.term == term; });
-    return !own.empty() && std::ranges::all_of(own, isPart);
+    return standsOnly(term, places, isPart);
 }
 
 QString ListedWords::readingOf(const ListedItem &item) const {

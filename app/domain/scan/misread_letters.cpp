@@ -101,8 +101,7 @@ bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStr
                 row, [&](QChar c) { return !isJapanese(c) || unclear.contains(c); });
         return mayBeKorean || isRestOfWord(place, line, unclear);
     };
-    auto own = places | std::views::filter([&](const auto &place) { return place.term == term; });
-    return !own.empty() && std::ranges::all_of(own, isDoubtful);
+    return standsOnly(term, places, isDoubtful);
 }
 
 bool isContradicted(const QString &term, const ListedWords &listed, const QStringList &lines,
