@@ -1,4 +1,5 @@
 #include "annotations.h"
+#include "blank_out.h"
 #include "core/japanese.h"
 #include "list_items.h"
 #include "speakers.h"
@@ -27,21 +28,6 @@ static qsizetype columnOf(const QString &name) {
     const auto column = std::ranges::find_if(
         all, [&](const QString &names) { return names.split(' ').contains(name.toLower()); });
     return column == all.end() ? -1 : column - all.begin();
-}
-
-static QString blanked(
-    QString text, const QRegularExpression &pattern, const QStringList &only = {}) {
-    const QString before = text;
-    for (const auto &match : pattern.globalMatch(before))
-        if (only.isEmpty() || only.contains(match.captured()))
-            text.replace(match.capturedStart(), match.capturedLength(),
-                QString(match.capturedLength(), ' '));
-    return text;
-}
-
-static void blankOut(
-    QStringList &lines, const QRegularExpression &pattern, const QStringList &only = {}) {
-    for (QString &line : lines) line = blanked(line, pattern, only);
 }
 
 /// Without the names of the columns above a list, such as 単語|読み|意味, and those of

@@ -1,4 +1,5 @@
 #include "speakers.h"
+#include "blank_out.h"
 #include <QRegularExpression>
 
 /// What may be somebody's name at the beginning of a row, and the Japanese beside or below it.
@@ -77,9 +78,6 @@ QStringList withoutSpeakers(QStringList lines) {
     const QRegularExpression name(
         "(?<!\\p{L})(" + speakers.values().join('|') + ")(?=です| ?[^\\p{L} ]|  |$)",
         QRegularExpression::MultilineOption);
-    for (QString &line : lines)
-        for (const auto &match : name.globalMatch(QString(line)))
-            line.replace(match.capturedStart(), match.capturedLength(),
-                QString(match.capturedLength(), ' '));
+    blankOut(lines, name);
     return lines;
 }
