@@ -291,18 +291,27 @@ static void readAlone(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// The words of a row of text that begins at this position of a line. Blanks separate them, but not
-/// those after the particles of a sentence, as in がっこうへ いきます.
-static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype begin) {
+namespace {
+/// A row of text, prepared for its analysis.
+struct Row {
+    QString text;
+    QList<qsizetype> places;  // of its letters in the line
+    QList<qsizetype> breaks;  // where words certainly begin
+    QList<WholeWord> cries;
+};
+}  // namespace
+
+/// The row that begins at this position of a line. Blanks separate its words, but not those after
+/// the particles of a sentence, as in がっこうへ いきます.
+static Row prepared(const QString &written, qsizetype begin) {
     static const QRegularExpression withinSentence(
         "(?<=[ぁ-ヺー一-鿿々][はがをにへでともてば]|[0-9０-９].に)　(?=[ぁ-ヺ一-鿿])");
-    std::vector<Json> words;
-    QString text = inFullWidth(row);
-    QList<qsizetype> places(text.size());  // of the letters that are left
+    Row row{.text = inFullWidth(written)};
+    auto &[text, places, breaks, cries] = row;
+    places.resize(text.size());
     std::iota(places.begin(), places.end(), begin);
     removeShouts(text, places);
     writeOut(text, places);
-    QList<qsizetype> breaks;
     for (const auto &blank : withinSentence.globalMatch(text)) {
         places.removeAt(blank.capturedStart() - breaks.size());
         breaks += blank.capturedStart() - breaks.size();
@@ -311,9 +320,15 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     for (qsizetype at = 0; (at = text.indexOf("ください", at + 1)) > 0;)
         if (!breaks.contains(at)) breaks += at;  // りんごください has no 隣国
     std::ranges::sort(breaks);
-    QList<WholeWord> cries = criesIn(text);
-    const UsualText usual = inKanji(text, breaks, grammarOf(text, breaks, cries));
+    cries = criesIn(text);
+    return row;
+}
+
+/// The morphemes of a row in its usual spelling.
+static std::vector<Morpheme> morphemesOf(const Row &row, const UsualText &usual) {
+    QList<qsizetype> breaks = row.breaks;
     for (qsizetype &place : breaks) place = usual.begins.indexOf(place);
+    QList<WholeWord> cries = row.cries;
     for (WholeWord &cry : cries) {
         const qsizetype size = cry.end - cry.start;
         cry.start = usual.begins.indexOf(cry.start);
@@ -323,33 +338,47 @@ static std::vector<Json> wordsOfRow(const QString &row, size_t line, qsizetype b
     if (const auto starts = startsWithin(morphemes, usual.starts); !starts.isEmpty())
         morphemes = morphemesOf(usual.text, breaks + starts, cries);
     for (Morpheme &morpheme : morphemes)
-        morpheme.kana = usual.original(text, morpheme.start, morpheme.written.size());
+        morpheme.kana = usual.original(row.text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);
+    return morphemes;
+}
+
+/// Corrects the morphemes by those around them, and by what the sentence tells.
+static void readInContext(
+    std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
     readAsVerbs(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);
     readAlone(morphemes);
-    const auto featuresAt = [&](size_t index) {
-        return index < morphemes.size() ? morphemes[index].features : QStringList();
-    };
-    const auto said = readingsIn(usual, text);
     for (size_t i = 0; i < morphemes.size(); ++i) {
         explain(morphemes[i], said.value(morphemes[i].start));
         readAsOriginal(
             morphemes[i], i + 1 < morphemes.size() ? morphemes[i + 1].written : QString());
     }
+}
+
+static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
+    const Row row = prepared(written, begin);
+    const UsualText usual =
+        inKanji(row.text, row.breaks, grammarOf(row.text, row.breaks, row.cries));
+    auto morphemes = morphemesOf(row, usual);
+    readInContext(morphemes, readingsIn(usual, row.text));
+    const auto featuresAt = [&](size_t index) {
+        return index < morphemes.size() ? morphemes[index].features : QStringList();
+    };
+    std::vector<Json> words;
     for (size_t i = 0; i < morphemes.size(); ++i) {
-        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        const auto &[spelling, start, features, baseReading, kana] = morphemes[i];
         if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1)) ||
             isStammered(morphemes, i))
             continue;
-        const auto base = isUnknown(features) ? written : features[6];
+        const auto base = isUnknown(features) ? spelling : features[6];
         const auto covered = hiragana(features.value(7));
         words.push_back({{"base", base.toStdString()},
             {"pos", partOfSpeech(features, featuresAt(i + 1)).toStdString()}, {"line", line},
-            {"start", places[usual.begins[start]]},
-            {"end", places[usual.ends[start + written.size() - 1] - 1] + 1}, {"covered", covered},
-            {"reading", baseReadingOf(morphemes[i])},
+            {"start", row.places[usual.begins[start]]},
+            {"end", row.places[usual.ends[start + spelling.size() - 1] - 1] + 1},
+            {"covered", covered}, {"reading", baseReadingOf(morphemes[i])},
             {"isName", usual.names.contains(start) || isName(morphemes, i)}});
     }
     return words;
