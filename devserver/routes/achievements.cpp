@@ -22,10 +22,9 @@ static void unlockSteps(Call &call, const std::string &type, const std::vector<i
 }
 
 void unlockAchievements(Call &call) {
-    const auto count = [&](const char *things) {
+    const auto count = [&](const std::string &things) {
         return [&call, things]() -> int {
-            return call.row(
-                std::string("select count(*) as n from ") + things + " where userId = :me")["n"];
+            return call.row("select count(*) as n from " + things + " where userId = :me")["n"];
         };
     };
     const auto run = [&](const std::string &condition) {
@@ -43,7 +42,10 @@ void unlockAchievements(Call &call) {
         studySql("value") + ")))",
                       deck = " from decks d where userId = :me and d.studyDate = r.studyDate)",
                       complete = "count(*) >= (select min(goal, " + terms + ")" + deck;
-    unlockSteps(call, "words_", {50, 100, 250, 500, 1000, 2000, 5000}, count("mastered"));
+    // as many as the list of mastered words has, also if a wordbook was withdrawn
+    const std::string mastered = R"((select distinct userId, termId from masteredTerms m where
+        exists (select 1 from accessibleWords a where (a.learnerId, a.termId) = (m.userId, m.termId))))";
+    unlockSteps(call, "words_", {50, 100, 250, 500, 1000, 2000, 5000}, count(mastered));
     unlockSteps(call, "reviews_", {500, 1000, 5000}, count("history"));
     unlockSteps(call, "streak_", {3, 7, 14, 30, 60, 100, 365}, run("true"));
     unlockSteps(call, "daily_goal_streak_", {7, 30}, run("count(*) >= (select goal" + deck));

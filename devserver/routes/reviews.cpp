@@ -31,7 +31,7 @@ static Json newestRating(const Call &call) {
 /// changed. Two in a row master a word.
 static void countEasy(const Call &call) {
     call.run(R"(
-        update reviews set isNew = place = 1, easyBefore = inRow - 1, mastered = quality = 4 and inRow > 1
+        update reviews set isNew = place = 1, easyBefore = inRow - 1, mastered = quality = 4 and inRow > 1 and at > :learntAgainAt
         from (select number, place, row_number() over (partition by run order by place) as inRow from (
             select rowid as number, row_number() over given as place,
                    (at > :learntAgainAt) + coalesce(sum(quality < 4) over (given rows between unbounded preceding and 1 preceding), 0) as run

@@ -134,6 +134,9 @@ static void learnAgain(const Call &call, const Json &wordId) {
     const Call one = call.with({{"studyId", beginStudy(call, wordId)}});
     const std::string ofWord = " where userId = :me and studyId = :studyId";
     one.run("delete from mastered" + ofWord);
+    // the reports of earlier days stay as they were
+    one.with({{"day", today(call)}})
+        .run("update reviews set mastered = 0" + ofWord + " and studyDate = :day");
     one.run(
         "update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = "
         "min(nextReview, now())" +

@@ -15,6 +15,7 @@ private slots:
     void ratingFromBeforeResetIsRefused();
     void devicesRateCardOnce();
     void twoEasyRatingsMasterWord();
+    void reportLeavesOutMasteryTakenBack();
     void flagsWordForgottenOftenEnough();
     void studyDayStartsAtReminder();
     void deckOfDayIsFixed();
@@ -227,6 +228,32 @@ void TestDevserverStudy::twoEasyRatingsMasterWord() {
     mina.send("PATCH", path + "/mastered", {{"mastered", false}});
     correct("r2", 3, 3);
     QCOMPARE(correct("r2", 4, 4).json()["autoMastered"], false);  // it is learnt again
+}
+
+/// But earlier days stay as they were.
+void TestDevserverStudy::reportLeavesOutMasteryTakenBack() {
+    DevServer server;
+    Learner mina(server);
+    const std::string today = mina.read("/v1/study/quiz-deck")["studyDate"];
+    const auto mastered = [&](const std::string &day) {
+        return mina.read("/v1/study/history/" + day)["masteredInSessionCount"].get<int>();
+    };
+    for (const auto &day : {std::string("2026-07-02"), today}) {
+        const auto word = mina.anyWord();
+        const auto id = day + word["id"].get<std::string>();
+        mina.post("/v1/study/review", rating(word, id + "1", 4, "2026-07-01"));
+        mina.post("/v1/study/review", rating(word, id + "2", 4, day));
+        const int before = mastered(day);
+        QVERIFY(before > 0);
+        mina.send("PATCH", "/v1/words/" + word["id"].get<std::string>() + "/mastered",
+            {{"mastered", false}});
+        QCOMPARE(mastered(day), day == today ? before - 1 : before);
+        for (const int quality : {3, 4})
+            mina.send("PATCH", "/v1/study/review/" + id + "2",
+                {{"expectedRevision", quality - 2},
+                    {"review", rating(word, id + "2", quality, day)}});
+        QCOMPARE(mastered(day), before - 1);  // nor does a corrected rating count
+    }
 }
 
 /// A word that is never remembered twice in a row stays in the learning state.

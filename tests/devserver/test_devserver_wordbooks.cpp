@@ -44,6 +44,7 @@ private slots:
     void otherWordbookKeepsWhatWasLearnt();
     void deletedCopyKeepsWhatWasLearnt_data();
     void deletedCopyKeepsWhatWasLearnt();
+    void badgesCountListedMasteredWords();
     void hiddenWordCanBeMastered_data();
     void hiddenWordCanBeMastered();
     void correctionFindsWhatWasLearntElsewhere_data();
@@ -751,6 +752,37 @@ void TestDevserverWordbooks::deletedCopyKeepsWhatWasLearnt() {
     const std::string path = "/v1/study/progress/" + std::string(mina.words()[0]["id"]);
     QCOMPARE(mina.get(path).status, subscribed ? 200 : 404);
     QTEST(int(mina.read("/v1/study/total-reviewed")["total"]), "reviews");
+}
+
+/// Jun has withdrawn one of 50 mastered words.
+void TestDevserverWordbooks::badgesCountListedMasteredWords() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto master = [&](const Json &word) {
+        mina.send("PATCH", "/v1/words/" + word["id"].get<std::string>() + "/mastered",
+            {{"mastered", true}});
+    };
+    const auto word = jun.add("魚", "さかな", "fish");
+    const auto book = jun.share(word);
+    mina.post(book + "/subscribe");
+    master(word);
+    jun.send("PATCH", book, {{"shared", false}});
+    const auto listed = [&] {
+        return mina.read("/v1/words?limit=1&sort=newest&scope=mastered")["totalCount"];
+    };
+    const auto hasBadge = [&] {
+        mina.read("/v1/study/achievements");
+        return !server.rows("select 1 from achievements where type = 'words_50'").empty();
+    };
+    for (int i = 0; i < 49; ++i) {
+        const std::string term = "語" + std::to_string(i);
+        master(mina.add(term, term, term));
+    }
+    QCOMPARE(listed(), 49);
+    QVERIFY(!hasBadge());
+    jun.send("PATCH", book, {{"shared", true}});
+    QCOMPARE(listed(), 50);
+    QVERIFY(hasBadge());
 }
 
 void TestDevserverWordbooks::hiddenWordCanBeMastered_data() {
