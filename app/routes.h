@@ -18,10 +18,3 @@ template <class Model>
 PageModel keptModel(App &app, const Location &) {
     return app.session->service<Model>();
 }
-/// The same for content that also changes elsewhere. The old one is shown until the new has loaded.
-template <class Model>
-PageModel refreshedModel(App &app, const Location &) {
-    auto &model = app.session->service<Model>();
-    model.refresh();
-    return model;
-}

@@ -11,6 +11,7 @@ QueltaPage {
     AsyncList {
         anchors.fill: parent
         of: page.model
+        changesElsewhere: true
         rowHeight: 64
         emptyState: QueltaEmptyState {
             objectName: "quiz-history-empty"

@@ -18,6 +18,7 @@ QueltaPage {
     AsyncView {
         anchors.fill: parent
         of: page.model
+        changesElsewhere: true
         skeleton: Skeleton {
             width: Math.min(parent.width, Theme.measure) - 40
             anchors.horizontalCenter: parent.horizontalCenter

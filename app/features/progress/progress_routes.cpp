@@ -9,9 +9,8 @@ using MissedCards = QList<QuizHistoryCardResponse>;
 
 RouteTable progressRoutes() {
     return {
-        {"/settings/quiz-stats", "Progress/QuizStatsPage", refreshedModel<QuizStats>, Page::Above},
-        {"/settings/quiz-history", "Progress/QuizHistoryPage", refreshedModel<QuizHistory>,
-            Page::Above},
+        {"/settings/quiz-stats", "Progress/QuizStatsPage", keptModel<QuizStats>, Page::Above},
+        {"/settings/quiz-history", "Progress/QuizHistoryPage", keptModel<QuizHistory>, Page::Above},
         {"/settings/quiz-history/:date", "Progress/QuizHistoryDayPage",
             [](App &app, const Location &at) -> PageModel {
                 return std::make_unique<QuizHistoryDay>(*app.session, at["date"]);

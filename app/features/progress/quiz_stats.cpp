@@ -1,12 +1,14 @@
 #include "quiz_stats.h"
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/word_repository.h"
+#include "quiz_due_count.h"
 #include "session.h"
 
 QuizStats::QuizStats(Session &session)
     : study_(session.service<StudyRepository>()), words_(session.service<WordRepository>()) {
     refreshAfter(session.service<QuizRepository>(), &QuizRepository::studied);
     refreshAfter(study_, &StudyRepository::studied);
+    refreshAfter(session.service<QuizDueCount>(), &QuizDueCount::dayBegan);
     refreshAfter(
         words_, &WordRepository::added, &WordRepository::changed, &WordRepository::removed);
 }

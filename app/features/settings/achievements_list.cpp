@@ -1,12 +1,18 @@
 #include "achievements_list.h"
+#include "data/repositories/quiz_repository.h"
 #include "data/repositories/word_repository.h"
 #include "domain/achievements/achievement_defs.h"
 #include "domain/quiz/day_start.h"
 #include "domain/study/study_day.h"
+#include "quiz_due_count.h"
 #include "session.h"
 
 AchievementsList::AchievementsList(Session &session)
-    : study_(session.service<StudyRepository>()), words_(session.service<WordRepository>()) {}
+    : study_(session.service<StudyRepository>()), words_(session.service<WordRepository>()) {
+    refreshAfter(session.service<QuizRepository>(), &QuizRepository::studied);
+    refreshAfter(study_, &StudyRepository::studied);
+    refreshAfter(session.service<QuizDueCount>(), &QuizDueCount::dayBegan);
+}
 
 Task<> AchievementsList::load(Run) {
     const auto achievements = study_.achievements();

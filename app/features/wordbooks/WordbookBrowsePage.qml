@@ -5,7 +5,6 @@ import Quelta.Wordbooks
 QueltaPage {
     id: page
     required property WordbookBrowse model
-    onVisibleChanged: if (!visible) model.refresh()  // others may rename, share or hide theirs
 
     title: Tr.wordbooks.findShared
     actions: RefreshAction { objectName: "browse-refresh-button"; onClicked: page.model.refresh() }
@@ -57,6 +56,7 @@ QueltaPage {
         list { objectName: "wordbook-browse-list"; spacing: 12 }
         anchors.fill: parent
         of: page.model
+        changesElsewhere: true
         query: page.model.state.query
         count: Tr.wordbooks.wordbookCount(list.count)
         rowHeight: 74

@@ -13,8 +13,6 @@ QueltaPage {
         ? " · " + Tr.wordbooks.tabMastered + " " + model.masteredCount
         : ""
     readonly property bool mastered: model.options.scope === WordListScope.Mastered
-    // its owner or another device may change it meanwhile
-    onVisibleChanged: if (!visible) model.refresh()
 
     title: book.name
     subtitle: known ? Tr.wordbooks.wordCountCaption(model.total) + masteredNote : ""
@@ -82,6 +80,7 @@ QueltaPage {
         list.objectName: "wordbook-detail-list"
         anchors.fill: parent
         of: page.model
+        changesElsewhere: true
         query: page.query
         rowHeight: 58
         emptyState: QueltaEmptyState {

@@ -8,7 +8,6 @@ QueltaPage {
     readonly property bool subscribed: model.state.segment === WordbookSegment.Subscribed
     readonly property string query: model.state.query
     onQueryChanged: tools.searchText = query
-    onVisibleChanged: if (!visible) model.refresh()  // others may rename, share or hide theirs
 
     title: Tr.wordbooks.title
     back: false
@@ -82,6 +81,7 @@ QueltaPage {
         list { objectName: "wordbooks-list"; spacing: 12 }
         anchors.fill: parent
         of: page.model
+        changesElsewhere: true
         query: page.query
         count: Tr.wordbooks.wordbookCount(list.count)
         rowHeight: 74

@@ -22,6 +22,9 @@ public:
     /// Set by the running quiz, which knows the current number.
     void countLocally(int count) { publish({.count = count}); }
 
+signals:
+    void dayBegan();
+
 private:
     Task<> load(Run) override;
     QuizRepository &quiz_;
@@ -29,6 +32,9 @@ private:
     StudyRepository &study_;
     std::optional<std::chrono::minutes> dayStart_;
     SingleShotTimer debounce_{std::chrono::milliseconds(500), [this] { refresh(); }};
-    SingleShotTimer nextDay_{[this] { refresh(); }};
+    SingleShotTimer nextDay_{[this] {
+        refresh();
+        emit dayBegan();
+    }};
     QTimer retry_;
 };

@@ -157,10 +157,9 @@ void TestQuizHistory::explainsMissingCards() {
     };
     open("2020-01-01");
     QVERIFY(learner_->sees("quiz-history-nothing") && !learner_->find("quiz-history-go-to-report"));
-    const auto asked = server_.requests().size();
     open("yesterday");
     QVERIFY(learner_->sees("async-view-error-detail-toggle"));
-    QCOMPARE(server_.requests().size(), asked);
+    QVERIFY(server_.requests("GET", "/v1/study/history/yesterday").empty());
 
     server_.injectFault({.path = "/v1/dictionary-entries/examples/batch", .status = 400});
     open(day_);

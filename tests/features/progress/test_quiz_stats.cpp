@@ -14,6 +14,8 @@ private slots:
     void showsTotals();
     void showsDayDetails();
     void updatesAfterFirstQuiz();
+    void followsOtherDevices_data();
+    void followsOtherDevices();
 };
 
 /// Statistics of a day with these numbers of ratings again, hard, good and easy.
@@ -133,6 +135,32 @@ void TestQuizStats::updatesAfterFirstQuiz() {
     learner.app->router.go("/settings/quiz-stats");
     QVERIFY(learner.reads("quiz-stats-accuracy", "50%"));
     QCOMPARE(learner.textOf("quiz-stats-total-reviewed"), "1");
+}
+
+void TestQuizStats::followsOtherDevices_data() {
+    QTest::addColumn<QString>("page");
+    QTest::addColumn<QString>("figure");
+    QTest::addColumn<QString>("shown");
+    QTest::newRow("statistics") << "/settings/quiz-stats" << "quiz-stats-total-reviewed" << "0";
+    QTest::newRow("achievements") << "/settings/achievements" << "achievements-hero-count"
+                                  << "0 / 22";
+    QTest::newRow("history") << "/settings/quiz-history" << "quiz-history-day-0" << "";
+}
+
+/// The page stays open while the progress is deleted elsewhere.
+void TestQuizStats::followsOtherDevices() {
+    QFETCH(const QString, page);
+    QFETCH(const QString, figure);
+    QFETCH(const QString, shown);
+    DevServer server;
+    Learner learner(server, Demo);
+    learner.app->router.go(page);
+    QVERIFY(learner.sees(figure));
+    QVERIFY(learner.textOf(figure) != shown);
+    for (const std::string table : {"reviews", "mastered", "achievements"})
+        server.rows("delete from " + table);
+    emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+    QTRY_COMPARE(learner.textOf(figure), shown);
 }
 
 QTEST_MAIN(TestQuizStats)

@@ -1,5 +1,6 @@
 #include "async_area.h"
 #include "data/http/describe_error.h"
+#include <QGuiApplication>
 
 using namespace std::chrono_literals;
 
@@ -11,6 +12,10 @@ AsyncArea::AsyncArea()
           }),
       hold_(200ms, [this] { updateStage(); }) {
     setFlag(ItemIsFocusScope);
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
+        [this](Qt::ApplicationState state) {
+            if (state == Qt::ApplicationActive && isVisible()) expire();
+        });
 }
 
 void AsyncArea::setOf(ViewModel *model) {
@@ -39,7 +44,13 @@ void AsyncArea::componentComplete() {
 
 void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
     QQuickItem::itemChange(change, data);
-    if (change == ItemVisibleHasChanged) updateStage();
+    if (change != ItemVisibleHasChanged) return;
+    if (!isVisible()) expire();
+    updateStage();
+}
+
+void AsyncArea::expire() {
+    if (changesElsewhere_ && of_) of_->refresh();
 }
 
 /// Doesn't show an error of previous parameters while those for the new ones are loading.

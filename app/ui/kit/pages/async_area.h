@@ -5,13 +5,15 @@
 
 /// Selects what to show for a view model that loads: content, placeholder or error. The placeholder
 /// only appears after a delay, and then stays for a minimum time, to avoid flicker. Nothing loads
-/// while the area is invisible.
+/// while the area is invisible. What also `changesElsewhere`, such as on another device, is loaded
+/// again when the learner comes back to the page or to the application.
 class AsyncArea : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(ViewModel *of READ of WRITE setOf NOTIFY ofChanged FINAL)
     Q_PROPERTY(bool empty READ isEmpty WRITE setEmpty NOTIFY emptyChanged FINAL)
     Q_PROPERTY(bool hasPlaceholder READ hasPlaceholder WRITE setHasPlaceholder NOTIFY changed FINAL)
+    Q_PROPERTY(bool changesElsewhere MEMBER changesElsewhere_ FINAL)
     Q_PROPERTY(Stage stage READ stage NOTIFY changed FINAL)
     Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
 public:
@@ -41,11 +43,12 @@ protected:
     void itemChange(ItemChange change, const ItemChangeData &data) override;
 
 private:
+    void expire();
     void updateStage();
     void enter(Stage stage);
 
     QPointer<ViewModel> of_;
-    bool empty_ = false, hasPlaceholder_ = false, missed_ = false;
+    bool empty_ = false, hasPlaceholder_ = false, missed_ = false, changesElsewhere_ = false;
     SingleShotTimer delay_, hold_;
     Stage stage_ = Nothing;
 };
