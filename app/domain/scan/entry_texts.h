@@ -1,11 +1,23 @@
 #pragma once
 #include "data/api/dictionary_api.h"
+#include "core/japanese.h"
 #include "domain/text/letters.h"
 
 /// The main spelling of an entry: with kanji if it has any, otherwise its reading.
 inline QString entryTerm(const DictionaryResult &entry) {
     return entry.japanese.isEmpty() ? QString()
                                     : entry.japanese[0].word.value_or(entry.japanese[0].reading);
+}
+
+/// A spelling that only this entry has, if there is one: 点く for つく.
+inline QString ownTerm(const DictionaryResult &entry) {
+    for (const JapaneseForm &form : entry.japanese)
+        if (form.word) return *form.word;
+    return entryTerm(entry);
+}
+
+inline bool soundsLike(const DictionaryResult &entry, const QString &kana) {
+    return searchKey(entry.japanese[0].reading) == searchKey(kana);
 }
 
 /// Whether learners need the word, rather than those who read rare ones.

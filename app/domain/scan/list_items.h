@@ -11,6 +11,10 @@ ItemRows listItems(const QStringList &lines);
 bool standsOnly(const QString &term, const QList<TermSpan> &places,
     const std::function<bool(const TermSpan &)> &isSuch);
 
+inline bool isSamePlace(const TermSpan &a, const TermSpan &b) {
+    return a.line == b.line && a.start == b.start;
+}
+
 inline bool isIn(const TermSpan &item, const TermSpan &place) {
     return place.line == item.line && place.start >= item.start && place.end <= item.end;
 }

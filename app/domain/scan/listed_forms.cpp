@@ -5,6 +5,15 @@
 #include "deinflection.h"
 #include <QRegularExpression>
 
+QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByItem &entries) {
+    auto sounding = entries.value(word.base);
+    sounding.removeIf([&](const DictionaryResult &entry) {
+        return !soundsLike(entry, word.base) ||
+            (!word.pos.isEmpty() && !hasPartOfSpeech(entry, word.pos));
+    });
+    return sounding;
+}
+
 static SegmentedTerm wordIn(const QString &kana, const QString &type) {
     return {.base = kana, .pos = type, .reading = kana};
 }

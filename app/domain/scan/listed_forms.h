@@ -7,6 +7,9 @@ using EntriesByItem = Keyed<QList<DictionaryResult>>;
 // For the items of a list, such as おきます, often without kanji. The server knows the base form of
 // other terms; if the dictionary lacks that, use deinflection.h.
 
+/// The entries that sound like a word in kana or, for one that has `pos`, are said as that.
+QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByItem &entries);
+
 /// The verbs that a polite or plain form may be from, and their kind: おきます gives おきる,
 /// ichidan, and おく, godan.
 QList<SegmentedTerm> possibleVerbs(const QString &form);

@@ -3,19 +3,13 @@
 #include "domain/text/hangul_reading.h"
 #include "annotations.h"
 #include "matching_entries.h"
+#include "listed_numbers.h"
 #include "meaning_beside.h"
 #include "entry_texts.h"
 #include "terms_in_text.h"
 #include <QRegularExpression>
 
 namespace {
-
-/// A spelling that only this entry has, if there is one: 点く for つく.
-QString ownTerm(const DictionaryResult &entry) {
-    for (const JapaneseForm &form : entry.japanese)
-        if (form.word) return *form.word;
-    return entryTerm(entry);
-}
 
 /// Whether the list writes it as the end of other words, as in ～さい.
 bool isSuffixIn(const QString &line, const TermSpan &item) {
@@ -26,20 +20,6 @@ bool canBeSuffix(const DictionaryResult &entry) {
     return std::ranges::any_of(entry.senses, [](const DictionarySense &sense) {
         return sense.partsOfSpeech.contains("suffix") || sense.partsOfSpeech.contains("counter");
     });
-}
-
-bool soundsLike(const DictionaryResult &entry, const QString &kana) {
-    return searchKey(entry.japanese[0].reading) == searchKey(kana);
-}
-
-/// The entries that sound like a word in kana or, for one that has `pos`, are said as that.
-QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByItem &entries) {
-    auto sounding = entries.value(word.base);
-    sounding.removeIf([&](const DictionaryResult &entry) {
-        return !soundsLike(entry, word.base) ||
-            (!word.pos.isEmpty() && !hasPartOfSpeech(entry, word.pos));
-    });
-    return sounding;
 }
 
 /// The entry that means what stands beside a misspelt item: 学校 for がっこ 학교.
@@ -65,92 +45,6 @@ void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByIte
     if (item.term == kana && kana.size() > 1 && !likeliest.isEmpty()) item.term.clear();
 }
 
-/// Whether the entry counts something, such as 二時 or 五本.
-bool isNumber(const DictionaryResult &entry) {
-    const QString term = ownTerm(entry);
-    return term.size() > 1 &&
-        (term.front().isDigit() || QStringView(u"一二三四五六七八九十").contains(term.front()));
-}
-
-/// Whether the entry is what the list counts beside it: 二時 for にじ 2시, and 五本 for 다섯 자루.
-bool isCounted(const DictionaryResult &entry, const QString &counter) {
-    static const QHash<QString, QString> counters{{"시", "時"}, {"분", "分"}, {"명", "人"},
-        {"사람", "人"}, {"살", "歳"}, {"층", "階"}, {"번", "回度番"}, {"개", "つ個"}, {"권", "冊"},
-        {"장", "枚"}, {"대", "台"}, {"자루", "本"}, {"병", "本"}, {"마리", "匹疋"}, {"잔", "杯"}};
-    return isNumber(entry) && counters.value(counter, counter).contains(ownTerm(entry).back());
-}
-
-/// What a list counts with in several rows: 時 in さんじ よじ ごじ.
-QString counterOf(const ListedWords &listed, const EntriesByItem &entries) {
-    static constexpr int fewest = 3;
-    QMap<QChar, QSet<QString>> counted;
-    for (const ListedItem &item : listed.items)
-        for (const DictionaryResult &entry : soundingLike({.base = item.term}, entries))
-            if (isNumber(entry) && ownTerm(entry).size() == 2)
-                counted[ownTerm(entry).back()] += item.term;
-    QString counter;
-    qsizetype most = fewest - 1;
-    for (const auto &[letter, items] : counted.asKeyValueRange()) {
-        if (items.size() <= most) continue;
-        most = items.size();
-        counter = letter;
-    }
-    return counter;
-}
-
-/// The Korean counter, if the list only counts something there.
-QString counterBeside(const TermSpan &item, const QString &line) {
-    static const QRegularExpression counted(
-        "^[^\\p{L}\\p{N}]*(?:[0-9]+ ?|(?:한|두|세|네|다섯|여섯|일곱|여덟|아홉|열) |"
-        "[일이삼사오육칠팔구십]+(?=층))"
-        "(\\p{Hangul}+)[^\\p{L}\\p{N}]*$");
-    for (const QString &beside : textsBeside(item, line))
-        if (const auto match = counted.match(beside); match.hasMatch()) return match.captured(1);
-    return {};
-}
-
-/// Takes the word that is meant from those that sound like the item. Returns whether there is one.
-bool findWord(ListedItem &item, const EntriesByItem &entries, const QString &line,
-    const QString &usualCounter) {
-    const QString kana = item.term;
-    const bool isSuffix = isSuffixIn(line, item);
-    QList<DictionaryResult> usual, sounding;
-    for (const SegmentedTerm &word :
-        QList<SegmentedTerm>{{.base = kana, .reading = kana}} + possibleWords(kana)) {
-        const auto found = soundingLike(word, entries);
-        usual += matchingEntries(word, found);
-        sounding += found;
-    }
-    auto candidates = isSuffix ? sounding : usual + sounding;
-    if (isSuffix) candidates.removeIf(std::not_fn(canBeSuffix));
-    auto meant = meantBeside(item, line, candidates, entries);
-    if (!meant && isSuffix) meant = meantBeside(item, line, sounding, entries);  // ～えん: yen
-    if (!meant) meant = misspeltBeside(item, line, entries);
-    if (!meant && isSuffix) {
-        candidates.removeIf(std::not_fn(isUsual));
-        if (candidates.size() == 1) meant = candidates[0];
-        else item.term.clear();
-    }
-    const QString counter =
-        meaningsBeside(item, line).isEmpty() ? usualCounter : counterBeside(item, line);
-    if (!meant && !counter.isEmpty()) {
-        candidates.removeIf([&](const auto &entry) { return !isCounted(entry, counter); });
-        const bool isOnlyNumber =
-            canBeCounted(kana) && std::ranges::none_of(usual, isTaught);  // ごにん isn't 誤認
-        if (candidates.isEmpty() && isOnlyNumber) item.term.clear();
-        else if (!candidates.isEmpty() && candidates[0].id != usual.value(0).id)
-            meant = candidates[0];
-        item.isMeant = !candidates.isEmpty();
-    }
-    if (!meant && usual.size() == 1 && isPoliteVerb(kana, entries)) meant = usual[0];
-    const bool isInKana =
-        !usual.isEmpty() && !usual[0].japanese[0].word && soundsLike(usual[0], kana);  // きれい
-    if (isInKana) item.reading = kana;
-    if (meant) writeAs(*meant, item, entries);
-    item.isMeant |= meant.has_value();
-    return meant.has_value();
-}
-
 /// Whether three days of the week follow each other in a row or column: 月・水・金.
 bool hasWeek(const ItemRows &rows) {
     const auto daysBetween = [](const TermSpan &from, const TermSpan &to) {
@@ -172,46 +66,102 @@ bool hasWeek(const ItemRows &rows) {
     return isWeek(column) || std::ranges::any_of(rows, isWeek);
 }
 
+/// Tells the words of a list apart.
+class MeaningReader {
+public:
+    MeaningReader(ListedWords &listed, const ItemRows &rows, const EntriesByItem &entries,
+        const Furigana &furigana)
+        : listed_(listed),
+          rows_(rows),
+          entries_(entries),
+          furigana_(furigana),
+          usualCounter_(counterOf(listed, entries)),
+          isWeek_(hasWeek(rows) &&
+              std::ranges::none_of(listed.items, [&](const auto &item) { return isNoDay(item); })) {
+    }
+    void tellApart(ListedItem &item) const;
+    void addRareWords() const;
+
+private:
+    const QString &lineOf(const TermSpan &item) const { return furigana_.lines[item.line]; }
+    QString readingOf(const ListedItem &item) const;
+    std::optional<DictionaryResult> meant(
+        const ListedItem &item, const QList<DictionaryResult> &candidates) const {
+        return meantBeside(item, lineOf(item), candidates, entries_);
+    }
+    bool isNoDay(const ListedItem &item) const;
+    void findWholeWord(ListedItem &item, const QString &reading) const;
+    void findReading(ListedItem &item, const QString &reading) const;
+    bool findWord(ListedItem &item) const;
+    std::optional<DictionaryResult> suffixMeant(
+        const ListedItem &item, const QList<DictionaryResult> &sounding) const;
+    std::optional<DictionaryResult> numberMeant(ListedItem &item,
+        const QList<DictionaryResult> &usual, QList<DictionaryResult> candidates) const;
+    bool isAlone(const TermSpan &item) const;
+
+    ListedWords &listed_;
+    const ItemRows &rows_;
+    const EntriesByItem &entries_;
+    const Furigana &furigana_;
+    const QString usualCounter_;
+    const bool isWeek_;
+};
+
+void MeaningReader::tellApart(ListedItem &item) const {
+    const QString counter =
+        isSuffixIn(lineOf(item), item) ? readingOfCounter(item.term) : QString();
+    if (!counter.isEmpty()) {  // ～本 is no book
+        item.reading = counter;
+        if (!meant(item, entries_.value(item.term))) item.pos = "助数詞";
+    } else if (hasKanji(item.term)) {
+        const QString reading = readingOf(item);
+        findWholeWord(item, reading);
+        if (!item.reading) findReading(item, reading);
+    } else if (!findWord(item) && isAlone(item)) item.reading = item.term;
+}
+
+QString MeaningReader::readingOf(const ListedItem &item) const {
+    const QString beside = listed_.readingOf(item);
+    return beside.isEmpty() ? furigana_.of(item) : beside;
+}
+
 /// Whether the list says that a letter is no day there: 月 つき, or 火 불.
-bool isNoDay(const ListedItem &item, const QString &reading, const EntriesByItem &entries,
-    const QString &line) {
-    const QString day = readingOfWeekday(item.term);
+bool MeaningReader::isNoDay(const ListedItem &item) const {
+    const QString day = readingOfWeekday(item.term), reading = readingOf(item);
     if (day.isEmpty()) return false;
     if (!reading.isEmpty()) return !reading.startsWith(day);
-    const auto meant = meantBeside(item, line, entries.value(item.term), entries);
-    return meant && !soundsLike(*meant, day);
+    const auto entry = meant(item, entries_.value(item.term));
+    return entry && !soundsLike(*entry, day);
 }
 
 /// Finds the word that kanji are a form of, if its reading or meaning tells it: 降ります is from
 /// 降る or 降りる, and 月, Monday, is short for 月曜日.
-void findWholeWord(ListedItem &item, const QString &reading, const EntriesByItem &entries,
-    const QString &line, bool isInWeek) {
+void MeaningReader::findWholeWord(ListedItem &item, const QString &reading) const {
     const auto words = possibleWords(item.term), heard = possibleWords(reading);
     QList<DictionaryResult> candidates;
     for (qsizetype i = 0; i < words.size(); ++i) {
         SegmentedTerm word = words[i];
         word.isReadingGiven = heard.size() == words.size();
         if (word.isReadingGiven) word.reading = heard[i].base;
-        for (const auto &entry : matchingEntries(word, entries.value(word.base)))
+        for (const auto &entry : matchingEntries(word, entries_.value(word.base)))
             if ((word.pos.isEmpty() || hasPartOfSpeech(entry, word.pos)) &&
                 (!word.isReadingGiven || entry.japanese[0].reading == word.reading))
                 candidates += entry;
     }
-    const bool isDay = isInWeek && !readingOfWeekday(item.term).isEmpty(),
-               isSure = candidates.size() == 1 && (isDay || isPoliteVerb(item.term, entries));
-    const auto meant = isSure ? candidates[0] : meantBeside(item, line, candidates, entries);
-    if (!meant) return;
-    item.term = entryTerm(*meant);
-    item.reading = meant->japanese[0].reading;
+    const bool isDay = isWeek_ && !readingOfWeekday(item.term).isEmpty(),
+               isSure = candidates.size() == 1 && (isDay || isPoliteVerb(item.term, entries_));
+    const auto entry = isSure ? candidates[0] : meant(item, candidates);
+    if (!entry) return;
+    item.term = entryTerm(*entry);
+    item.reading = entry->japanese[0].reading;
 }
 
 /// Finds how kanji with several readings are read, if the list or their meaning tells it: 開く,
 /// 열리다, is あく. The first entry has the usual reading: 私, 나, is わたし rather than あたし.
-void findReading(
-    ListedItem &item, const QString &reading, const EntriesByItem &entries, const QString &line) {
+void MeaningReader::findReading(ListedItem &item, const QString &reading) const {
     const SegmentedTerm word{
         .base = item.term, .reading = reading, .isReadingGiven = !reading.isEmpty()};
-    const auto candidates = matchingEntries(word, entries.value(item.term));
+    const auto candidates = matchingEntries(word, entries_.value(item.term));
     if (candidates.isEmpty()) return;
     DictionaryResult usual = candidates[0];
     if (word.isReadingGiven) {
@@ -219,88 +169,88 @@ void findReading(
         return;
     }
     usual.senses.resize(1);
-    auto meant = meantBeside(item, line, {usual}, entries);
-    if (!meant) meant = meantBeside(item, line, candidates, entries);
-    if (meant) item.reading = meant->japanese[0].reading;
+    auto entry = meant(item, {usual});
+    if (!entry) entry = meant(item, candidates);
+    if (entry) item.reading = entry->japanese[0].reading;
 }
 
-bool isSamePlace(const TermSpan &a, const TermSpan &b) {
-    return a.line == b.line && a.start == b.start;
+/// Takes the word that is meant from those that sound like the item. Returns whether there is one.
+bool MeaningReader::findWord(ListedItem &item) const {
+    const QString kana = item.term;
+    QList<DictionaryResult> usual, sounding;
+    for (const SegmentedTerm &word :
+        QList<SegmentedTerm>{{.base = kana, .reading = kana}} + possibleWords(kana)) {
+        const auto found = soundingLike(word, entries_);
+        usual += matchingEntries(word, found);
+        sounding += found;
+    }
+    const bool isSuffix = isSuffixIn(lineOf(item), item);
+    auto entry = isSuffix ? suffixMeant(item, sounding) : meant(item, usual + sounding);
+    if (!entry) entry = misspeltBeside(item, lineOf(item), entries_);
+    if (!entry && isSuffix) item.term.clear();
+    else if (!entry) entry = numberMeant(item, usual, usual + sounding);
+    if (!entry && usual.size() == 1 && isPoliteVerb(kana, entries_)) entry = usual[0];
+    const bool isInKana =
+        !usual.isEmpty() && !usual[0].japanese[0].word && soundsLike(usual[0], kana);  // きれい
+    if (isInKana) item.reading = kana;
+    if (entry) writeAs(*entry, item, entries_);
+    item.isMeant |= entry.has_value();
+    return entry.has_value();
+}
+
+/// The suffix with the meaning beside it. Without one, the only usual suffix.
+std::optional<DictionaryResult> MeaningReader::suffixMeant(
+    const ListedItem &item, const QList<DictionaryResult> &sounding) const {
+    auto suffixes = sounding;
+    suffixes.removeIf(std::not_fn(canBeSuffix));
+    if (const auto suffix = meant(item, suffixes)) return suffix;
+    if (const auto word = meant(item, sounding)) return word;  // ～えん: yen
+    suffixes.removeIf(std::not_fn(isUsual));
+    return suffixes.size() == 1 ? std::optional(suffixes[0]) : std::nullopt;
+}
+
+/// The number that is meant where the list counts something, unless it is found anyway. ごにん
+/// isn't 誤認 there.
+std::optional<DictionaryResult> MeaningReader::numberMeant(ListedItem &item,
+    const QList<DictionaryResult> &usual, QList<DictionaryResult> candidates) const {
+    const QString &line = lineOf(item);
+    const QString counter =
+        meaningsBeside(item, line).isEmpty() ? usualCounter_ : counterBeside(item, line);
+    if (counter.isEmpty()) return std::nullopt;
+    candidates.removeIf([&](const auto &entry) { return !isCounted(entry, counter); });
+    item.isMeant = !candidates.isEmpty();
+    if (item.isMeant && candidates[0].id != usual.value(0).id) return candidates[0];
+    if (!item.isMeant && canBeCounted(item.term) && std::ranges::none_of(usual, isTaught))
+        item.term.clear();
+    return std::nullopt;
 }
 
 /// Whether no other word is in its row, so that the server could only guess this one. Some have a
 /// single kana, as in きらい[な], or their forms, かく → かいて.
-bool isAlone(const TermSpan &item, const ItemRows &rows, const ListedWords &listed) {
+bool MeaningReader::isAlone(const TermSpan &item) const {
     const auto isNoWord = [&](const TermSpan &other) {
         return other.term.size() == 1 ||
-            std::ranges::any_of(listed.items, [&](const ListedItem &known) {
+            std::ranges::any_of(listed_.items, [&](const ListedItem &known) {
                 return known.term.isEmpty() && isSamePlace(known, other);
             });
     };
-    return std::ranges::any_of(rows, [&](const auto &row) {
+    return std::ranges::any_of(rows_, [&](const auto &row) {
         return !row.isEmpty() && isSamePlace(row[0], item) &&
             std::ranges::all_of(row.sliced(1), isNoWord);
     });
 }
 
-/// How kanji write a number below 100,000. Empty for zero and larger ones.
-QString inKanji(const QString &digits) {
-    static const QString numerals = "一二三四五六七八九", units = " 十百千万";
-    QString number;
-    for (qsizetype i = 0; i < digits.size(); ++i) {
-        const int digit = digits[i].digitValue();
-        const qsizetype unit = digits.size() - 1 - i;
-        if (unit >= units.size()) return {};
-        if (digit > 1 || (digit && unit % 4 == 0)) number += numerals[digit - 1];
-        if (digit && unit) number += units[unit];
-    }
-    return number;
-}
-
-/// The numbers that an item may stand for beside their digits, as in "2 に" or "し・よん 4".
-QStringList numbersBeside(const QString &line, const TermSpan &item) {
-    // "4 - yon/shi (よん/し)", too
-    static const QRegularExpression behind(
-        "(?<![0-9,])([0-9][0-9,]*)[ 　\\t.:)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
-        ahead(
-            "^[\\p{Hiragana}\\p{Hangul} 　\\t・/.:=()-]*[ "
-            "　\\t.:=(-]([0-9][0-9,]*)(?![0-9\\p{L}])");
-    const auto before = behind.match(nfkc(line.first(item.start).section('\n', -1))),
-               after = ahead.match(nfkc(line.sliced(item.end).section('\n', 0, 0)));
-    return {before.captured(1).remove(','), after.captured(1).remove(',')};
-}
-
-/// Takes what stands beside its number for that: にじゅう 20 isn't 二重.
-void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &entries,
-    const QStringList &lines) {
-    for (const TermSpan &item : rows | std::views::join) {
-        if (hasKanji(item.term)) continue;
-        const QStringList numbers = numbersBeside(lines[item.line], item);
-        const auto number = std::ranges::find_if(numbers, [&](const QString &digits) {
-            return std::ranges::any_of(entries.value(item.term), [&](const auto &entry) {
-                return soundsLike(entry, item.term) &&
-                    (std::ranges::count(entry.japanese, inKanji(digits), &JapaneseForm::word) ||
-                        entry.senses.value(0).englishDefinitions.contains(digits));
-            });
-        });
-        if (number == numbers.end()) continue;
-        listed.items.removeIf([&](const ListedItem &known) { return isSamePlace(known, item); });
-        listed.items += {item, true, true};
-        listed.items.last().term = inKanji(*number);
-        listed.items.last().reading = item.term;
-    }
-}
-
 /// Adds rare words in kana, such as ぎんこういん, if a meaning shows that they are words.
-void addRareWords(ListedWords &listed, const ItemRows &rows, const EntriesByItem &entries,
-    const QStringList &lines) {
-    for (const auto &row : rows) {
+void MeaningReader::addRareWords() const {
+    for (const auto &row : rows_) {
         if (row.size() != 1 || row[0].term.size() == 1 || hasKanji(row[0].term)) continue;
         ListedItem item{row[0], true};
         const auto isHere = [&](const ListedItem &known) { return isSamePlace(known, item); };
-        if (std::ranges::any_of(listed.items, isHere)) continue;
-        findWord(item, entries, lines[item.line], {});
-        if (item.isMeant) listed.items += item;
+        if (meaningsBeside(item, lineOf(item)).isEmpty() ||
+            std::ranges::any_of(listed_.items, isHere))
+            continue;
+        findWord(item);
+        if (item.isMeant) listed_.items += item;
     }
 }
 
@@ -358,35 +308,13 @@ SegmentResponse withWordsMeant(
 
 ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
     const EntriesByItem &entries, const Furigana &furigana) {
-    const QStringList &lines = furigana.lines;
-    const auto readingOf = [&](const ListedItem &item) {
-        const QString beside = listed.readingOf(item);
-        return beside.isEmpty() ? furigana.of(item) : beside;
-    };
-    const bool isWeek = hasWeek(rows) && std::ranges::none_of(listed.items, [&](const auto &item) {
-        return isNoDay(item, readingOf(item), entries, lines[item.line]);
-    });
-    const QString usualCounter = counterOf(listed, entries);
-    for (ListedItem &item : listed.items) {
-        if (!item.isListed || item.term.isEmpty()) continue;
-        const QString counter =
-            isSuffixIn(lines[item.line], item) ? readingOfCounter(item.term) : QString();
-        if (!counter.isEmpty()) {  // ～本 is no book
-            item.reading = counter;
-            if (!meantBeside(item, lines[item.line], entries.value(item.term), entries))
-                item.pos = "助数詞";
-        } else if (hasKanji(item.term)) {
-            const QString reading = readingOf(item);
-            findWholeWord(item, reading, entries, lines[item.line], isWeek);
-            if (!item.reading) findReading(item, reading, entries, lines[item.line]);
-        } else if (!findWord(item, entries, lines[item.line], usualCounter) &&
-            isAlone(item, rows, listed))
-            item.reading = item.term;
-    }
+    const MeaningReader reader(listed, rows, entries, furigana);
+    for (ListedItem &item : listed.items)
+        if (item.isListed && !item.term.isEmpty()) reader.tellApart(item);
     // without a meaning, the server is as good at choosing from several verbs
     listed.items.removeIf([&](const ListedItem &item) { return isPoliteVerb(item.term, entries); });
-    addNumbers(listed, rows, entries, lines);
-    addRareWords(listed, rows, entries, lines);
+    addNumbers(listed, rows, entries, furigana.lines);
+    reader.addRareWords();
     // a single kana without its meaning is hardly a word
     listed.items.removeIf(
         [](const ListedItem &item) { return item.term.size() == 1 && !hasKanji(item.term); });

@@ -172,7 +172,7 @@ bool ListReader::isReading(const QString &kana, const QString &word, bool isList
     if (hasKanji(kana) || !hasKanji(word)) return false;
     const auto meant = matchingEntries(
         {.base = word, .reading = kana, .isReadingGiven = true}, entries_.value(word));
-    if (!meant.isEmpty()) return searchKey(meant[0].japanese[0].reading) == searchKey(kana);
+    if (!meant.isEmpty()) return soundsLike(meant[0], kana);
     return isListed && !spellings_.contains(kana) && canBeRead(word, kana);
 }
 
@@ -247,7 +247,7 @@ bool ListReader::isHeading(const TermSpan &item, qsizetype at) const {
 qsizetype ListReader::placeOf(const QString &kana, const QString &word) const {
     const auto entries = entries_.value(word);
     return std::ranges::find_if(entries, [&](const DictionaryResult &entry) {
-        return searchKey(entry.japanese[0].reading) == searchKey(kana);
+        return soundsLike(entry, kana);
     }) - entries.begin();
 }
 
@@ -315,9 +315,8 @@ bool ListedWords::lists(const QString &term) const {
 }
 
 bool ListedWords::hasItemAt(const TermSpan &place) const {
-    return std::ranges::any_of(items, [&](const ListedItem &item) {
-        return item.isListed && item.line == place.line && item.start == place.start;
-    });
+    return std::ranges::any_of(
+        items, [&](const ListedItem &item) { return item.isListed && isSamePlace(item, place); });
 }
 
 bool ListedWords::explains(const QString &term) const {

@@ -1,0 +1,93 @@
+#include "listed_numbers.h"
+#include "core/japanese.h"
+#include "entry_texts.h"
+#include "meaning_beside.h"
+#include <QRegularExpression>
+
+/// Whether the entry counts something, such as 二時 or 五本.
+static bool isNumber(const DictionaryResult &entry) {
+    const QString term = ownTerm(entry);
+    return term.size() > 1 &&
+        (term.front().isDigit() || QStringView(u"一二三四五六七八九十").contains(term.front()));
+}
+
+bool isCounted(const DictionaryResult &entry, const QString &counter) {
+    static const QHash<QString, QString> counters{{"시", "時"}, {"분", "分"}, {"명", "人"},
+        {"사람", "人"}, {"살", "歳"}, {"층", "階"}, {"번", "回度番"}, {"개", "つ個"}, {"권", "冊"},
+        {"장", "枚"}, {"대", "台"}, {"자루", "本"}, {"병", "本"}, {"마리", "匹疋"}, {"잔", "杯"}};
+    return isNumber(entry) && counters.value(counter, counter).contains(ownTerm(entry).back());
+}
+
+QString counterOf(const ListedWords &listed, const EntriesByItem &entries) {
+    static constexpr int fewest = 3;
+    QMap<QChar, QSet<QString>> counted;
+    for (const ListedItem &item : listed.items)
+        for (const DictionaryResult &entry : soundingLike({.base = item.term}, entries))
+            if (isNumber(entry) && ownTerm(entry).size() == 2)
+                counted[ownTerm(entry).back()] += item.term;
+    QString counter;
+    qsizetype most = fewest - 1;
+    for (const auto &[letter, items] : counted.asKeyValueRange()) {
+        if (items.size() <= most) continue;
+        most = items.size();
+        counter = letter;
+    }
+    return counter;
+}
+
+QString counterBeside(const TermSpan &item, const QString &line) {
+    static const QRegularExpression counted(
+        "^[^\\p{L}\\p{N}]*(?:[0-9]+ ?|(?:한|두|세|네|다섯|여섯|일곱|여덟|아홉|열) |"
+        "[일이삼사오육칠팔구십]+(?=층))"
+        "(\\p{Hangul}+)[^\\p{L}\\p{N}]*$");
+    for (const QString &beside : textsBeside(item, line))
+        if (const auto match = counted.match(beside); match.hasMatch()) return match.captured(1);
+    return {};
+}
+
+/// How kanji write a number below 100,000. Empty for zero and larger ones.
+static QString inKanji(const QString &digits) {
+    static const QString numerals = "一二三四五六七八九", units = " 十百千万";
+    QString number;
+    for (qsizetype i = 0; i < digits.size(); ++i) {
+        const int digit = digits[i].digitValue();
+        const qsizetype unit = digits.size() - 1 - i;
+        if (unit >= units.size()) return {};
+        if (digit > 1 || (digit && unit % 4 == 0)) number += numerals[digit - 1];
+        if (digit && unit) number += units[unit];
+    }
+    return number;
+}
+
+/// The numbers that an item may stand for beside their digits, as in "2 に" or "し・よん 4".
+static QStringList numbersBeside(const QString &line, const TermSpan &item) {
+    // "4 - yon/shi (よん/し)", too
+    static const QRegularExpression behind(
+        "(?<![0-9,])([0-9][0-9,]*)[ 　\\t.:)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
+        ahead(
+            "^[\\p{Hiragana}\\p{Hangul} 　\\t・/.:=()-]*[ "
+            "　\\t.:=(-]([0-9][0-9,]*)(?![0-9\\p{L}])");
+    const auto before = behind.match(nfkc(line.first(item.start).section('\n', -1))),
+               after = ahead.match(nfkc(line.sliced(item.end).section('\n', 0, 0)));
+    return {before.captured(1).remove(','), after.captured(1).remove(',')};
+}
+
+void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &entries,
+    const QStringList &lines) {
+    for (const TermSpan &item : rows | std::views::join) {
+        if (hasKanji(item.term)) continue;
+        const QStringList numbers = numbersBeside(lines[item.line], item);
+        const auto number = std::ranges::find_if(numbers, [&](const QString &digits) {
+            return std::ranges::any_of(entries.value(item.term), [&](const auto &entry) {
+                return soundsLike(entry, item.term) &&
+                    (std::ranges::count(entry.japanese, inKanji(digits), &JapaneseForm::word) ||
+                        entry.senses.value(0).englishDefinitions.contains(digits));
+            });
+        });
+        if (number == numbers.end()) continue;
+        listed.items.removeIf([&](const ListedItem &known) { return isSamePlace(known, item); });
+        listed.items += {item, true, true};
+        listed.items.last().term = inKanji(*number);
+        listed.items.last().reading = item.term;
+    }
+}
