@@ -12,7 +12,7 @@ from itertools import product
 from pathlib import Path
 
 from phrases import NOUNS, Phrases
-from words import HIRAGANA, KANJI, MODELS, READINGS, Known, entries, hiragana, inflected, katakana, parts
+from words import HIRAGANA, KANJI, MODELS, READINGS, Known, definitions, entries, hiragana, inflected, katakana, parts
 
 WORD = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
@@ -44,8 +44,17 @@ def read_alone(terms):
     return {term: (reading, int(cost)) for term, (reading, cost) in read.items()}
 
 
+def notions(texts):
+    """What English texts are about: the beginnings of their longer words, so that "economy" and "economic" are the same."""
+    return {word[:5] for text in texts for word in re.findall("[a-z]{3,}", text)}
+
+
 class Vocabulary:
     def __init__(self, found, known, levels):
+        self.notions = defaultdict(set)
+        for entry in found:
+            if entry.usual:
+                self.notions[entry.term] |= notions(definitions(entry.line.partition("(2)")[0])[:3])
         self.known, self.levels = known, levels
         spoken = {(entry.term, katakana(entry.reading)) for entry in found if entry.common}
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
@@ -80,10 +89,12 @@ class Vocabulary:
         return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings and (entry.usual or term[0] == "何") or term[0] == "お" and entry.usual and (term[1:] in self.alone or term[-1] in self.endings)
                 or term[-1] in self.endings and term[:-1] in self.nouns)
 
-    def is_two_words(self, term, reading):
-        """Compounds that are better learnt in parts, such as 回復アイテム and 森の奥, but not 巻き寿司, whose 寿司 is read ずし, nor 暗証番号: 暗証 is hardly ever alone."""
+    def is_two_words(self, entry):
+        """Compounds that are better learnt in parts, such as 経済対策 and 森の奥, but not 巻き寿司, whose 寿司 is read ずし, nor 暗証番号: 暗証 is hardly ever alone.
+        Nor those for which the dictionary doesn't speak of both parts: 正面衝突 is a head-on collision."""
+        term, reading, whole = entry.term, entry.reading, notions(definitions(entry.line))
         halves = [(term[:at], term[at:]) for at in range(2, len(term)) if KANJI.search(term[at:]) or at < len(term) - 1]
-        return WITH_PARTICLE.search(term) or any({first, second} <= self.common and second not in self.endings and self.sounds_like(reading, first, second) for first, second in halves)
+        return WITH_PARTICLE.search(term) or any({first, second} <= self.common and second not in self.endings and self.sounds_like(reading, first, second) and all(self.notions[part] & whole for part in (first, second)) for first, second in halves)
 
     def sounds_like(self, reading, first, second):
         return any(katakana(reading) == start + end for start in self.sounds[first] for end in self.sounds[second])
@@ -110,7 +121,7 @@ class Vocabulary:
             return None
         if entry.common:
             return min(known or 5600, 5600 if level > 4 and entry.part in NOUNS else 20000) + 2000 - 300 * level  # easier words are more frequent
-        is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term, entry.reading)
+        is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry)
         return (known or 5600) + 3500 if is_clear and len(kana) > 2 else None
 
     def cost_without_kanji(self, entry):
@@ -162,7 +173,7 @@ class Vocabulary:
         if entry.usual and part != "adj-na" and part[0] in "nv":
             return self.whole(term) if len(term) > 3 and not begins_verb else 5000
         if is_noun and part != "adj-na" and len(term) > 2:
-            return None if self.is_two_words(term, entry.reading) else 5000
+            return None if self.is_two_words(entry) else 5000
         if term in self.texts:
             return None
         if part.startswith(("v1", "v5")) and len(term) > 3 and KANJI.search(term[1:]) and not term.endswith(self.auxiliary):
