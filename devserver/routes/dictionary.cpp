@@ -14,28 +14,46 @@
 
 namespace dev {
 
+/// Puts a definition first, and the sense that has it. False if none of these senses does.
+static bool putFirst(Json &senses, const QString &wanted, size_t count) {
+    static const QRegularExpression remark("^(to|the) | *\\([^)]*\\) *");
+    const QString plain = QString(wanted).remove(remark);
+    const auto isWanted = [&](const Json &definition) {
+        const QString text = QString::fromStdString(definition).toLower();
+        return QString(text).remove(remark) == plain ||
+            QString(text).remove('(').remove(')').remove(remark) == plain;  // "(not) very"
+    };
+    for (auto sense = senses.begin(); sense != senses.begin() + count; ++sense) {
+        auto &definitions = (*sense)["englishDefinitions"];
+        const auto definition = std::ranges::find_if(definitions, isWanted);
+        if (definition == definitions.end()) continue;
+        std::rotate(definitions.begin(), definition, definition + 1);
+        std::rotate(senses.begin(), sense, sense + 1);
+        return true;
+    }
+    return false;
+}
+
 /// Puts the everyday meaning first: 揚げる is "to deep-fry" rather than "to raise", and 敵 "enemy"
-/// rather than "menace". If the dictionary lacks that, another one that is in its main sense.
+/// rather than "menace". If the dictionary lacks that, another one that is in its main sense. What
+/// means several things, such as "to get lost; to hesitate", tells all of them at once, since a
+/// text hardly says which is meant.
 static void preferTaught(Json &senses, const Json &meaning) {
-    static const QRegularExpression separator("[,;] "), remark("^(to|the) | *\\([^)]*\\)");
+    static const QRegularExpression separator("[,;] ");
     if (meaning.is_null() || senses.empty()) return;
-    const QStringList taught = QString::fromStdString(meaning).toLower().split(separator);
-    for (const QString &wanted : taught) {
-        const QString plain = QString(wanted).remove(remark);
-        const auto isWanted = [&](const Json &definition) {
-            const QString text = QString::fromStdString(definition).toLower();
-            return QString(text).remove(remark) == plain ||
-                QString(text).remove('(').remove(')').remove(remark) == plain;  // "(not) very"
-        };
-        const auto end = &wanted == &taught.first() ? senses.end() : senses.begin() + 1;
-        for (auto sense = senses.begin(); sense != end; ++sense) {
-            auto &definitions = (*sense)["englishDefinitions"];
-            const auto definition = std::ranges::find_if(definitions, isWanted);
-            if (definition == definitions.end()) continue;
-            std::rotate(definitions.begin(), definition, definition + 1);
-            std::rotate(senses.begin(), sense, sense + 1);
-            return;
-        }
+    const QString text = QString::fromStdString(meaning).toLower();
+    const QStringList taught = text.split(separator);
+    for (qsizetype i = 0; i < taught.size(); ++i)
+        if (putFirst(senses, taught[i], i ? 1 : senses.size())) break;
+    qsizetype place = 0;
+    for (const QString &other : text.split("; ").sliced(1)) {
+        Json found = senses;
+        if (!putFirst(found, other.section(", ", 0, 0), found.size())) continue;
+        const Json definition = found[0]["englishDefinitions"][0];
+        Json &definitions = senses[0]["englishDefinitions"];
+        definitions.erase(std::ranges::remove(definitions, definition).begin(), definitions.end());
+        definitions.insert(
+            definitions.begin() + std::min<size_t>(++place, definitions.size()), definition);
     }
 }
 

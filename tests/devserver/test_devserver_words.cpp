@@ -559,6 +559,8 @@ void TestDevserverWords::everydayMeaningComesFirst() {
              {"どうして", "why"}, {"例", "example"}, {"シール", "sticker"}, {"カラー", "color"},
              {"見込み", "expectation"}, {"見合わせる", "to postpone"}})
         QCOMPARE(mina.find(term)[0]["senses"][0]["englishDefinitions"][0], meaning);
+    QCOMPARE(mina.find("迷う")[0]["senses"][0]["englishDefinitions"],
+        Json({"to get lost", "to hesitate", "to lose one's way"}));
 }
 
 QTEST_GUILESS_MAIN(TestDevserverWords)
