@@ -14,6 +14,11 @@ QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByI
     return sounding;
 }
 
+bool isRead(const QString &word, const QString &kana, const EntriesByItem &entries) {
+    return std::ranges::any_of(entries.value(word),
+        [&](const DictionaryResult &entry) { return entry.japanese[0].reading == kana; });
+}
+
 static SegmentedTerm wordIn(const QString &kana, const QString &type) {
     return {.base = kana, .pos = type, .reading = kana};
 }

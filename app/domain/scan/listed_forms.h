@@ -10,6 +10,9 @@ using EntriesByItem = Keyed<QList<DictionaryResult>>;
 /// The entries that sound like a word in kana or, for one that has `pos`, are said as that.
 QList<DictionaryResult> soundingLike(const SegmentedTerm &word, const EntriesByItem &entries);
 
+/// Whether the dictionary has the word with these kana.
+bool isRead(const QString &word, const QString &kana, const EntriesByItem &entries);
+
 /// The verbs that a polite or plain form may be from, and their kind: おきます gives おきる,
 /// ichidan, and おく, godan.
 QList<SegmentedTerm> possibleVerbs(const QString &form);

@@ -3,6 +3,7 @@
 #include "annotations.h"
 #include "kanji_rows.h"
 #include "matching_entries.h"
+#include "table_forms.h"
 #include "entry_texts.h"
 #include "terms_in_text.h"
 #include <QRegularExpression>
@@ -41,36 +42,25 @@ public:
 private:
     bool isWord(const TermSpan &item) const { return spellings_.contains(item.term); }
     bool isVerb(const TermSpan &item) const { return verbs_.contains(item.term); }
-    bool isForm(const TermSpan &item) const { return forms_.contains({item.line, item.start}); }
-    bool isMarkedReading(const TermSpan &item) const {
-        return forms_.value({item.line, item.start}).reading.has_value();
-    }
-    void findForms(const QList<TermSpan> &row);
-    void findMarkedReadings(qsizetype row);
-    void findFormsWithoutWord();
+    bool isMeant(const QString &item, const DictionaryResult &entry) const;
     bool isMostlyWords(const ItemRows &rows) const;
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
-    bool isRead(const QString &word, const QString &kana) const {
-        return std::ranges::any_of(entries_.value(word),
-            [&](const DictionaryResult &entry) { return entry.japanese[0].reading == kana; });
-    }
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
     QList<TermSpan> wordsRead(const QString &kana, qsizetype row, bool isListed) const;
     bool isOtherReading(const TermSpan &item, qsizetype row) const;
+    bool isSpelledWith(const QString &kanji, const QString &kana) const;
     bool isHeading(const TermSpan &item, qsizetype row) const;
     qsizetype placeOf(const QString &kana, const QString &word) const;
     bool isUnknown(const QString &item) const;
+    void addReading(const QString &kana, const TermSpan &word, ListedWords &listed) const;
+    void add(const TermSpan &item, bool isInList, ListedWords &listed) const;
 
     const ItemRows &rows_;
     const EntriesByItem &entries_;
     QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
     QSet<QString> verbs_;                // in polite form
-    struct Form {
-        QString word = {};  // to list there
-        std::optional<QString> reading = {};
-    };
-    QHash<std::pair<int, int>, Form> forms_;  // by line and start
+    TableForms forms_;
     bool isList_;
 };
 
@@ -78,62 +68,18 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries)
     : rows_(rows), entries_(entries) {
     for (const auto &[item, found] : entries.asKeyValueRange()) {
         const auto meant = matchingEntries({.base = item, .reading = item}, found);
-        // 今日は is hardly ever こんにちは, and これは no word
-        const auto isTopic = [&] {
-            return item.endsWith("は") && (hasKanji(item) || !isUsual(meant[0]));
-        };
-        if (!meant.isEmpty() && !isTopic() && !onlySounds(meant[0], item) &&
-            !isRatherForm(item, meant[0], entries) &&
-            (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows)))
-            spellings_[item] = entryTerm(meant[0]);
+        if (!meant.isEmpty() && isMeant(item, meant[0])) spellings_[item] = entryTerm(meant[0]);
         else if (isPoliteVerb(item, entries)) verbs_ += item;
     }
-    for (const auto &row : rows) findForms(row);
-    for (qsizetype row = 0; row < rows.size(); ++row) findMarkedReadings(row);
-    findFormsWithoutWord();
+    forms_ = TableForms(rows, entries, {spellings_.keyBegin(), spellings_.keyEnd()});
     isList_ = isMostlyWords(rows);
 }
 
-/// Finds the items that are forms of another word in their row, as in a table: する します した.
-void ListReader::findForms(const QList<TermSpan> &row) {
-    QSet<QString> words;
-    for (const TermSpan &item : row)
-        if (isWord(item)) words += item.term;
-    if (words.isEmpty()) return;
-    for (const TermSpan &item : row)
-        if (std::ranges::any_of(wordsOfForm(item.term, entries_),
-                [&](const QString &word) { return words.contains(word); }))
-            forms_[{item.line, item.start}];
-}
-
-/// Finds the words that a table only has as readings of their kanji: 読 よ・む.
-void ListReader::findMarkedReadings(qsizetype row) {
-    for (const TermSpan &word : wordsOfMarkedReadings(rows_, row)) {
-        // 日 ひ・にち has two readings rather than 日にち
-        if (!isRead(word.term, *word.reading) || isRead(word.term.left(1), word.term.sliced(1)))
-            continue;
-        const auto end = std::ranges::find(rows_[row], word.start, &TermSpan::start);
-        forms_[{word.line, (end - 1)->start}];
-        forms_[{word.line, word.start}] = {word.term, word.reading};
-    }
-}
-
-/// Finds the forms of a word that the text lacks itself, as in して した しない. The first gives
-/// way to the word.
-void ListReader::findFormsWithoutWord() {
-    static constexpr qsizetype fewest = 3;
-    QMap<QString, QMap<QString, TermSpan>> forms;  // by word
-    for (const TermSpan &item : rows_ | std::views::join)
-        if (!hasKanji(item.term) && !isForm(item))
-            for (const QString &word : wordsOfForm(item.term, entries_))
-                forms[word].insert(item.term, item);
-    for (const auto &[word, items] : forms.asKeyValueRange()) {
-        if (items.size() < fewest) continue;
-        for (const TermSpan &item : items) forms_[{item.line, item.start}];
-        const TermSpan &first = *std::ranges::min_element(
-            items, {}, [](const TermSpan &item) { return std::pair(item.line, item.start); });
-        forms_[{first.line, first.start}] = {word};
-    }
+bool ListReader::isMeant(const QString &item, const DictionaryResult &entry) const {
+    // 今日は is hardly ever こんにちは, and これは no word
+    const bool isTopic = item.endsWith("は") && (hasKanji(item) || !isUsual(entry));
+    return !isTopic && !onlySounds(entry, item) && !isRatherForm(item, entry, entries_) &&
+        (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows_));
 }
 
 bool ListReader::isMostlyWords(const ItemRows &rows) const {
@@ -141,7 +87,7 @@ bool ListReader::isMostlyWords(const ItemRows &rows) const {
     for (const auto &row : rows) {
         for (const TermSpan &item : row) {
             letters += item.term.size();
-            if (isWord(item) || isVerb(item) || isForm(item)) listed += item.term.size();
+            if (isWord(item) || isVerb(item) || forms_.has(item)) listed += item.term.size();
         }
     }
     return listed * 2 > letters;
@@ -151,7 +97,7 @@ bool ListReader::isMostlyWords(const ItemRows &rows) const {
 /// blanks between them, its last one has a full stop: いって isn't 一手 there.
 bool ListReader::isInList(qsizetype row) const {
     const auto &items = rows_[row];
-    if (std::ranges::any_of(items, [&](const auto &item) { return isMarkedReading(item); }))
+    if (std::ranges::any_of(items, [&](const auto &item) { return forms_.isMarkedReading(item); }))
         return true;
     if (items.size() > 1 && items.last().end > endOf(items.last())) return false;
     const auto until = [&](qsizetype last) { return rows_.mid(last - around, around + 1); };
@@ -202,45 +148,46 @@ bool ListReader::isOtherReading(const TermSpan &item, qsizetype row) const {
     };
     if (has(isLoanword)) return false;
     const auto isInTable = [&](const TermSpan &other) {
-        return isMarkedReading(other) || isKatakana(other.term[0]);
+        return forms_.isMarkedReading(other) || isKatakana(other.term[0]);
     };
     const auto isOfKanji = [&](const TermSpan &other) {
         return other.term != item.term &&
-            (isRead(kanji, other.term) || (other.term.size() > 1 && other.term.contains(kanji)));
+            (isRead(kanji, other.term, entries_) ||
+                (other.term.size() > 1 && other.term.contains(kanji)));
     };
     return canBeOnReading(item.term) ? has(isInTable) || has(isOfKanji)
-                                     : has(isInTable) && !isRead(kanji, item.term) &&
+                                     : has(isInTable) && !isRead(kanji, item.term, entries_) &&
             !spellings_.value(item.term).contains(kanji);
 }
 
+/// Whether kana are a word that has the kanji and an ending, as やすむ does for 休.
+bool ListReader::isSpelledWith(const QString &kanji, const QString &kana) const {
+    const QString spelling = spellings_.value(kana);
+    return !hasKanji(kana) && spelling.startsWith(kanji) && isHiragana(spelling.back());
+}
+
 /// Whether a kanji only stands above the words that have it, as in 休 やすむ and 食 食べる, 食事.
-bool ListReader::isHeading(const TermSpan &item, qsizetype at) const {
-    if (item.term.size() != 1 || !hasKanji(item.term)) return false;
-    const auto row = itemsOfKanji(rows_, at);
-    auto kun = row;
-    kun.removeIf([&](const TermSpan &other) { return isOtherReading(other, at); });
-    const bool isTable = kun.size() < row.size() ||
-        std::ranges::any_of(row, [&](const auto &other) { return isMarkedReading(other); });
+bool ListReader::isHeading(const TermSpan &item, qsizetype row) const {
+    const QString &kanji = item.term;
+    if (kanji.size() != 1 || !hasKanji(kanji)) return false;
+    const auto all = itemsOfKanji(rows_, row);
+    const auto has = [&](const auto &kind) { return std::ranges::any_of(all, kind); };
+    auto others = all;
+    others.removeIf([&](const TermSpan &other) { return isOtherReading(other, row); });
+    if (std::ranges::any_of(
+            others, [&](const TermSpan &other) { return isReading(other.term, kanji, true); }))
+        return false;
+    const bool isTable = others.size() < all.size() ||
+        has([&](const TermSpan &other) { return forms_.isMarkedReading(other); });
     const auto words = std::ranges::count_if(
-        row, [&](const TermSpan &other) { return other.term.contains(item.term); });
-    const auto isReadSo = [&](const TermSpan &other) {
-        return isReading(other.term, item.term, true);
+        all, [&](const TermSpan &other) { return other.term.contains(kanji); });
+    const auto isWordHere = [&](const DictionaryResult &entry) {
+        return isTaught(entry) &&
+            (!isTable || has([&](const auto &other) { return soundsLike(entry, other.term); }));
     };
-    const auto isMeant = [&](const DictionaryResult &entry) {
-        const QString kana = searchKey(entry.japanese[0].reading);
-        return isTaught(entry) && (!isTable || std::ranges::any_of(row, [&](const TermSpan &other) {
-            return searchKey(other.term) == kana;
-        }));
-    };
-    if (std::ranges::any_of(kun, isReadSo)) return false;
-    if ((words > 2 || isTable) && std::ranges::none_of(entries_.value(item.term), isMeant))
+    if ((isTable || words > 2) && std::ranges::none_of(entries_.value(kanji), isWordHere))
         return true;
-    const auto hasKanjiOf = [&](const TermSpan &other) {
-        const QString spelling = spellings_.value(other.term);
-        return !hasKanji(other.term) && spelling.startsWith(item.term) &&
-            isHiragana(spelling.back());
-    };
-    return std::ranges::any_of(row, hasKanjiOf);
+    return has([&](const TermSpan &other) { return isSpelledWith(kanji, other.term); });
 }
 
 /// How far behind the dictionary has the word with this reading: 水 is みず rather than すい.
@@ -266,10 +213,30 @@ static bool isPhrase(const QString &term) {
     return hasKanji(term) && term.contains(phrase);
 }
 
+/// The likeliest reading of a word comes first.
+void ListReader::addReading(const QString &kana, const TermSpan &word, ListedWords &listed) const {
+    const auto place = std::ranges::find_if(listed.readings, [&](const auto &known) {
+        return known.line == word.line && known.end == endOf(word) &&
+            placeOf(kana, word.term) < placeOf(known.kana, word.term);
+    });
+    listed.readings.insert(place, {word.line, endOf(word), 0, 0, kana});
+}
+
+/// Adds an item if it is a word. Without a term, it only hides what the server finds there.
+void ListReader::add(const TermSpan &item, bool isInList, ListedWords &listed) const {
+    const bool isSentence = isPhrase(item.term) && (item.end > endOf(item) || rows_.size() == 1);
+    const bool isListed = isInList && !isSentence;
+    if (item.term.isEmpty() || (isListed && isVerb(item)) ||
+        (isListed || isSentence ? isWord(item) : isWordInSentence(item))) {
+        listed.items += {item, isListed};
+        if (!item.term.isEmpty() && !forms_.has(item)) listed.items.last().end = endOf(item);
+    } else if (isListed && isUnknown(item.term)) listed.unknown += item;
+}
+
 ListedWords ListReader::read() const {
     ListedWords listed;
     ItemRows rows = rows_;
-    QList<TermSpan> read;
+    QList<TermSpan> read;  // words whose readings are there
     for (qsizetype row = 0; row < rows.size(); ++row) {
         const bool isRowListed = isInList(row);
         for (TermSpan &item : rows[row]) {
@@ -277,32 +244,17 @@ ListedWords ListReader::read() const {
             for (const TermSpan &word : words) {
                 if (!isWord(word) && !isVerb(word)) continue;
                 read += word;
-                const auto place = std::ranges::find_if(listed.readings, [&](const auto &known) {
-                    return known.line == word.line && known.end == endOf(word) &&
-                        placeOf(item.term, word.term) < placeOf(known.kana, word.term);
-                });
-                listed.readings.insert(place, {word.line, endOf(word), 0, 0, item.term});
+                addReading(item.term, word, listed);
             }
-            if (isRowListed && isForm(item)) {
-                const Form form = forms_[{item.line, item.start}];
-                item.term = form.word;
-                item.reading = form.reading;
-            } else if (!words.isEmpty() || isOtherReading(item, row) || isHeading(item, row))
+            if (isRowListed && forms_.has(item)) item = forms_.wordOf(item);
+            else if (!words.isEmpty() || isOtherReading(item, row) || isHeading(item, row))
                 item.term.clear();
         }
     }
     for (qsizetype row = 0; row < rows.size(); ++row) {
         const bool isRowListed = isInList(row);
-        for (const TermSpan &item : rows[row]) {
-            const bool isSentence =
-                isPhrase(item.term) && (item.end > endOf(item) || rows_.size() == 1);
-            const bool isListed = !isSentence && (isRowListed || read.contains(item));
-            if (item.term.isEmpty() || (isListed && isVerb(item)) ||
-                (isListed || isSentence ? isWord(item) : isWordInSentence(item))) {
-                listed.items += {item, isListed};
-                if (!item.term.isEmpty() && !isForm(item)) listed.items.last().end = endOf(item);
-            } else if (isListed && isUnknown(item.term)) listed.unknown += item;
-        }
+        for (const TermSpan &item : rows[row])
+            add(item, isRowListed || read.contains(item), listed);
     }
     return listed;
 }
@@ -356,37 +308,42 @@ ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries) {
     return ListReader(rows, entries).read();
 }
 
+/// Whether the server has found an item as a whole. It has no term for names, 火曜日 for 火 in a
+/// date, and 鼻 for はな beside みみ.
+static bool isWhole(const TermSpan &span, const ListedItem &item, const QSet<QString> &terms) {
+    if (!isIn(item, span) || span.end - span.start != item.end - item.start) return false;
+    if (!item.isListed) return true;
+    if (!terms.contains(span.term) || item.reading) return false;
+    return hasKanji(item.term) ? span.term == item.term || !readingOfWeekday(item.term).isEmpty()
+                               : hasKanji(span.term);
+}
+
+static void add(const ListedItem &item, SegmentResponse &segments) {
+    segments.spans += item;
+    segments.terms.removeIf([&](const SegmentedTerm &term) {
+        return term.base == item.term && term.reading == item.reading.value_or(term.reading);
+    });
+    segments.terms += {.base = item.term,
+        .pos = item.pos,
+        .reading = item.reading.value_or(QString()),
+        .isReadingGiven = item.reading.has_value()};
+}
+
 SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &listed) {
     QSet<QString> known, parts;
     for (const SegmentedTerm &term : segments.terms) known += term.base;
     for (const ListedItem &item : listed.items) {
-        const auto isPart = [&](const TermSpan &span) { return isIn(item, span); };
-        // the server has no term for names, 火曜日 for 火 in a date, and 鼻 for はな beside みみ
-        const auto isWhole = [&](const TermSpan &span) {
-            return isPart(span) && span.end - span.start == item.end - item.start &&
-                (!item.isListed ||
-                    (known.contains(span.term) && !item.reading &&
-                        (hasKanji(item.term)
-                                ? span.term == item.term || !readingOfWeekday(item.term).isEmpty()
-                                : hasKanji(span.term))));
-        };
-        const bool isReading = item.term.isEmpty(),
-                   keepsParts = !item.isListed && isPhrase(item.term);
-        if (!isReading && std::ranges::any_of(segments.spans, isWhole)) continue;
-        if (!keepsParts) {
-            for (const TermSpan &span : segments.spans)
-                if (isPart(span)) parts += span.term;
-            segments.spans.removeIf(isPart);
-        }
-        if (isReading) continue;
-        segments.spans += item;
-        segments.terms.removeIf([&](const SegmentedTerm &term) {
-            return term.base == item.term && term.reading == item.reading.value_or(term.reading);
-        });
-        segments.terms += {.base = item.term,
-            .pos = item.pos,
-            .reading = item.reading.value_or(QString()),
-            .isReadingGiven = item.reading.has_value()};
+        const bool isReading = item.term.isEmpty();
+        if (!isReading && std::ranges::any_of(segments.spans, [&](const TermSpan &span) {
+                return isWhole(span, item, known);
+            }))
+            continue;
+        if (item.isListed || !isPhrase(item.term))
+            segments.spans.removeIf([&](const TermSpan &span) {
+                if (isIn(item, span)) parts += span.term;
+                return isIn(item, span);
+            });
+        if (!isReading) add(item, segments);
     }
     removeReplaced(segments, parts);
     return segments;
