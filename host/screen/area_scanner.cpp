@@ -12,6 +12,7 @@ Task<> AreaScanner::scan(Run, std::chrono::milliseconds interval) {
     try {
         while (true) {
             const Task<bool> next = pause(*this, interval);
+            reader_.prepare().detach();  // the next line may be gone soon
             const QImage picture = co_await capture_.capture(last.picture);
             if (!picture.isNull()) last = co_await readGame(reader_, picture);
             if (last.hasFailed()) {

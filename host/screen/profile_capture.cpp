@@ -179,6 +179,7 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
         return std::pair(toMessage(frames), seen);
     });
     if (!preview) regions_ = seen;
+    if (!preview) reader_.prepare().detach();  // the next line may be gone soon
     co_return frames;
 }
 

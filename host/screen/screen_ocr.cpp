@@ -107,6 +107,7 @@ Task<std::optional<GameOcrRegion>> ScreenOcr::select(QString language) {
 
 Task<QImage> ScreenOcr::capture() {
     checkArea();
+    reader_.prepare().detach();  // the next line may be gone soon
     const QImage picture = co_await runExclusively([&](auto) { return captureArea(); });
     if (isBlind()) throw ChannelFailure("wayland");
     co_return picture;
