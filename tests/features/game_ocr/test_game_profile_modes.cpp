@@ -34,6 +34,7 @@ private slots:
     void translatesImprovedLine();
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
+    void keepsLineOfMinimizedGame();
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
     void keepsLineBelowMenu();
@@ -405,6 +406,32 @@ void TestGameProfileModes::followsFilledPage() {
     lines_["0"] = sentences.join('\n');
     QTRY_COMPARE(sourceText(), sentences.last());
     QCOMPARE(profiles().history().observations.size(), sentences.size() + 1);
+}
+
+/// The line goes on meanwhile. At first, the window is empty again.
+void TestGameProfileModes::keepsLineOfMinimizedGame() {
+    const QString before = "雨が降りはじめた。", line = "しまった、洗濯物を干したままだ。";
+    lines_["1"] = before;
+    play({LocalOnly, LocalOnly});
+    QTRY_COMPARE(textOf(1), before);
+    HostChannels &host = *learner_->app->platform.host;
+    host.registerMethod(
+        "quelta/game-ocr", "captureProfileRegions", [&](const QVariantMap &arguments) {
+            lines_ = {{"0", "森"}, {"1", "しまった"}};
+            isOpen_ = false;  // before the name can be seen again
+            return capture(arguments);
+        });
+    QTRY_COMPARE(profiles().state().code, "targetMissing");
+    host.registerMethod("quelta/game-ocr", "captureProfileRegions",
+        [this](const QVariantMap &arguments) { return capture(arguments); });
+    lines_.clear();
+    isOpen_ = true;
+    QTRY_VERIFY(textOf(1).isEmpty());
+    lines_ = {{"0", "森"}, {"1", line}};
+    QTRY_COMPARE(textOf(1), line);
+    QStringList texts;
+    for (const OcrObservation &each : profiles().history().observations) texts += each.text;
+    QCOMPARE(texts.join('/'), QStringList({before, "森", line}).join('/'));
 }
 
 /// Players hide the text to see the picture behind it. A name belongs to each line, though.

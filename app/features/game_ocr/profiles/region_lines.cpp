@@ -80,7 +80,8 @@ Task<> RegionLines::recordRegion(Run, CaptureRegion region, LineFollower::News n
         seen.line = *known;
         co_await takeBackMenu(region);
     } else if (!isBetterKnown && !isBack(region.id, line)) {
-        const bool isAgain = news == SameLine && latest.contains(region.id);
+        const bool isAgain =
+            (news == SameLine && latest.contains(region.id)) || isRestOfHidden(region.id, line);
         const OcrObservation saved = co_await save(region, line, run_.mode, isAgain);
         if (isAnswered() && !wasAnswered) co_return;
         seen.line = saved;
@@ -125,6 +126,15 @@ bool RegionLines::hide(const QString &regionId) {
 bool RegionLines::isBack(const QString &regionId, const QString &line) const {
     const RegionSnapshot &seen = *capture_.find(regionId);
     return !latest.contains(regionId) && isSameText(line, seen.heard) &&
+        seen.hiddenAfter == log_.history().lastLineId();
+}
+
+/// Whether the line was hidden, or its game minimized, before it was complete.
+bool RegionLines::isRestOfHidden(const QString &regionId, const QString &line) const {
+    static const QRegularExpression end("[。．.！!？?」』…]$");
+    const RegionSnapshot &seen = *capture_.find(regionId);
+    return !latest.contains(regionId) && !seen.heard.isEmpty() && !seen.heard.contains(end) &&
+        gameOcrTextIdentity(line).startsWith(gameOcrTextIdentity(seen.heard)) &&
         seen.hiddenAfter == log_.history().lastLineId();
 }
 

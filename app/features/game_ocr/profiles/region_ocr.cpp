@@ -142,10 +142,11 @@ Task<> RegionOcr::readScene(Run run) {
     Scene scene = co_await recognize(run);
     const int most = 5;
     for (int repeats = 0; repeats < (scene.news.isEmpty() ? 1 : most); ++repeats) {
-        if (!capture_.isUnconfirmed()) break;
+        if (!capture_.isUnconfirmed() || capture_.isInterrupted()) break;
         co_await pause(*this, 100ms);
         scene = co_await lookAgain(run, scene);
     }
+    if (capture_.isInterrupted()) countUnconfirmed(scene.news);
     const RegionLines::News news = co_await lines_.record(run, scene.news);
     for (const CaptureRegion &region : QList(run_.profile.regions))
         co_await answers_.askIfWorthIt(run, region);
@@ -231,13 +232,18 @@ Task<> RegionOcr::awaitChange(Run run, std::chrono::milliseconds time) {
     capture_.take(now);
 }
 
-/// Records what can't be seen again in `now`, so that short texts count at once.
-Task<> RegionOcr::recordPast(Run run, RegionLines::News news, QList<RegionPicture> now) {
+/// Short texts count at once if they can't be seen again.
+void RegionOcr::countUnconfirmed(RegionLines::News &news) {
     for (const CaptureRegion &region : run_.profile.regions) {
         if (!capture_.of(region.id).isUnconfirmed()) continue;
         const LineFollower::News late = capture_.of(region.id).lines.leave();
         if (late != LineFollower::News::None) news[region.id] = late;
     }
+}
+
+/// Records what has gone in `now`.
+Task<> RegionOcr::recordPast(Run run, RegionLines::News news, QList<RegionPicture> now) {
+    countUnconfirmed(news);
     co_await lines_.record(run, news, capture_.replacedIn(now));
 }
 

@@ -46,6 +46,7 @@ private:
     Task<> awaitChange(Run run, std::chrono::milliseconds time);
     Task<> readScene(Run run);
     Task<Scene> lookAgain(Run run, Scene scene);
+    void countUnconfirmed(RegionLines::News &news);
     Task<> recordPast(Run run, RegionLines::News news, QList<RegionPicture> now);
     Task<Scene> recognize(Run run);
     Task<LineFollower::News> recognizeRegion(Run run, CaptureRegion region);
