@@ -20,6 +20,7 @@ private slots:
     void knowsShortLineBelowMenu_data();
     void knowsShortLineBelowMenu();
     void knowsChoicesAboveLongLine();
+    void knowsNoticeAboveLine();
     void keepsLinesOfEachLayout_data();
     void keepsLinesOfEachLayout();
     void leavesOutButtons();
@@ -111,6 +112,13 @@ void TestLineFollower::findsLines_data() {
         << QStringList{"何？", "何？", "", "何？今なんて言った？", "別に。", "別に。", "",
                "別に。じゃないだろ。"}
         << QStringList{"何？", "何？今なんて言った？", "別に。", "別に。じゃないだろ。"};
+    QTest::newRow("a quotation mark that comes late")
+        << QStringList{"「行こう。", "「行こう。", "「行こう。」", "「待って。」"}
+        << QStringList{"「行こう。」", "「待って。」"};
+    QTest::newRow("lines that begin alike")
+        << QStringList{"おはよう", "眠い？", "別に", "静かに", "静かに", "静かにしなさい。",
+               "静かに！"}
+        << QStringList{"おはよう", "眠い？", "別に", "静かに", "静かにしなさい。", "静かに！"};
     QTest::newRow("a pause in the line")
         << QStringList{"冗談。", "冗談。", "冗談。地図を見ただけ。"}
         << QStringList{"冗談。", "地図を見ただけ。"};
@@ -312,6 +320,23 @@ void TestLineFollower::knowsChoicesAboveLongLine() {
     QVERIFY(player.lines.isUncovered());
 }
 
+/// Of one row, in a window that leaves the line free.
+void TestLineFollower::knowsNoticeAboveLine() {
+    Player player;
+    const QString line = "\nそうだね", notice = "#セーブしました";
+    player.show(line);
+    QImage picture = textBox(line, player.size);
+    QPainter(&picture).drawImage(396, 20, textBox(notice, player.size), 396, 20, 300, 40);
+    player.show(picture, [&](const QImage &shown) {
+        return SeenText{
+            .rows = rowsIn(notice, "セーブしました") + rowsIn(line, "そうだね").mid(0, 1),
+            .picture = shown};
+    });
+    QCOMPARE(player.lines.line(), "セーブしました");
+    player.show(line);
+    QVERIFY(player.lines.isUncovered());
+}
+
 void TestLineFollower::keepsLinesOfEachLayout_data() {
     QTest::addColumn<QStringList>("said");
     QTest::addColumn<QPoint>("movedByRow");
@@ -358,8 +383,9 @@ void TestLineFollower::leavesOutButtons() {
     Player player;
     for (const QString line : {"待って。", "", "どこへ？"})
         player.show(textBox(line, player.size), [&](const QImage &picture) {
-            const SeenRow buttons{.text = "SAVE LOAD", .box = QRectF(700, 4, 90, 12)};
-            return SeenText{.rows = QList{buttons} + rowsIn(line, line), .picture = picture};
+            const SeenRow cut{.text = "ンぞや", .box = QRectF(700, -1, 90, 12)},
+                buttons{.text = "SAVE LOAD", .box = QRectF(700, 14, 90, 12)};
+            return SeenText{.rows = QList{cut, buttons} + rowsIn(line, line), .picture = picture};
         });
     QCOMPARE(player.history.join('/'), "待って。/どこへ？");
 }

@@ -38,6 +38,9 @@ static bool mustGoOn(const QString &line) {
     return line.contains(open);
 }
 
+/// Once so many lines have followed each other in one place, the game has a text box.
+static constexpr int enoughLines = 3;
+
 /// Games wait for their player at the end of a sentence.
 static constexpr auto waiting = 450ms;
 
@@ -161,12 +164,10 @@ LineFollower::News LineFollower::replace() {
 }
 
 /// Whether the line is so short that somebody may just say it again: うん。 そう？ うん。 In speech
-/// bubbles, the one between stands elsewhere, as a menu does, but ends like a sentence. Once
-/// several lines have followed each other in one place, the game has a text box.
+/// bubbles, the one between stands elsewhere, as a menu does, but ends like a sentence.
 bool LineFollower::mayBeRepeated(const Page &page) {
     const qsizetype few = 4;
-    const int enough = 3;
-    return page.begin.isNull() && lettersOf(page.line).size() < few && page.settled < enough &&
+    return page.begin.isNull() && lettersOf(page.line).size() < few && page.settled < enoughLines &&
         !(page.isBelowMenu && isSentence(page.line));
 }
 
@@ -232,16 +233,21 @@ LineFollower::News LineFollower::grow() {
     const QString before = lettersOf(line_),
                   added = isPast ? lettersOf(textFrom(changes_.begin))
                                  : lettersOf(textFrom(beginNow())).mid(before.size());
-    const bool hasEnded = endsSentence(now_.text().back()) && !endsSentence(shown_.text().back());
+    const QChar end = now_.text().back(), endBefore = shown_.text().back();
+    const bool isClosed = QStringView(u"」』").contains(end) && end != endBefore,
+               hasEnded = isClosed || (endsSentence(end) && !endsSentence(endBefore));
     const bool mayGoOn = added.isEmpty() ? stood_ >= waiting && !hasEnded  // the next one: 「
                                          : !before.isEmpty() && mayBeIcon(added, before.back());
     if (mayGoOn && isNew) return News::None;
-    const bool isOther = isCleared_ && stood_ >= waiting;  // not while letters appear
+    const bool isCleared = isCleared_ || (!isTyped_ && !isPage_ && settled_ >= enoughLines);
+    const bool isOther = isCleared && stood_ >= waiting;  // not while letters appear
     const bool isNext = !added.isEmpty() && (isPast || isOther || isComplete());
     const QString next = isNext ? textFrom(changes_.begin) : QString();
-    const bool isRepeated = isCleared_ && !isPage_;  // by the next speaker
-    if (next.isEmpty() || (!isRepeated && next == textFrom(beginNow())))
+    const bool isRepeated = isCleared && !isPage_;  // by the next speaker
+    if (next.isEmpty() || (!isRepeated && next == textFrom(beginNow()))) {
+        isTyped_ |= !added.isEmpty();
         return take(News::SameLine, beginNow());
+    }
     const bool isLetter = lettersOf(next).size() < 2 && !endsSentence(next.back());
     if (isLetter && isNew) return News::None;
     return take(News::AnotherLine, isRepeated ? QPointF() : changes_.begin);

@@ -113,8 +113,9 @@ private:
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
     Time clearedAt_;
-    QList<Page> covered_;  // by what may be closed again
-    int settled_ = 0;      // lines in a row that took the place of the one before
+    QList<Page> covered_;   // by what may be closed again
+    int settled_ = 0;       // lines in a row that took the place of the one before
+    bool isTyped_ = false;  // lines appear letter by letter
     bool isUncovered_ = false;
     // whether the game adds sentences to those that are there, and did so before the current line
     bool isPage_ = false, wasPage_ = false;

@@ -1,6 +1,7 @@
 #include "text_place.h"
 #include "core/japanese.h"
 #include "letter_changes.h"
+#include "letter_distance.h"
 #include <QRegularExpression>
 #include <algorithm>
 
@@ -46,8 +47,14 @@ void removeButtons(const SeenText &line, SeenText &now) {
     double letter = 0;
     for (const SeenRow &row : line.rows + now.rows)
         if (std::ranges::any_of(row.text, isJapanese)) letter = std::max(letter, letterOf(row.box));
+    const auto isCut = [&](const SeenRow &row) {
+        const double edge = letter / 8;
+        const QRectF inside = QRectF(now.picture.rect()).adjusted(edge, edge, -edge, -edge);
+        return row.isColumn ? row.box.left() < inside.left() || row.box.right() > inside.right()
+                            : row.box.top() < inside.top() || row.box.bottom() > inside.bottom();
+    };
     now.rows.removeIf([&](const SeenRow &row) {
-        return row.text.contains(button) && letterOf(row.box) < 0.7 * letter;
+        return (row.text.contains(button) || isCut(row)) && letterOf(row.box) < 0.7 * letter;
     });
 }
 
@@ -101,5 +108,8 @@ QList<SeenRow> rowsApart(const SeenText &line, const SeenText &now) {
             return {};
         apart += row;
     }
-    return isWindow && apart.size() > 1 ? apart : QList<SeenRow>();
+    qsizetype letters = 0;
+    for (const SeenRow &row : apart) letters += lettersOf(row.text).size();
+    const qsizetype many = 4;  // fewer may be an icon
+    return isWindow && (apart.size() > 1 || letters >= many) ? apart : QList<SeenRow>();
 }
