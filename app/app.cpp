@@ -99,6 +99,7 @@ App::~App() {
 }
 
 Standing App::standing() const {
+    if (!session && auth.awaitsServer() && !auth.formInUse) return Standing::Offline;
     if (!session)
         return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut
                                                                : Standing::Unknown;

@@ -23,7 +23,8 @@ bool isExtensionConnectLocation(const QString &location) {
 QString AuthGuard::operator()(const QString &location) {
     switch (standing_()) {
     case Standing::Unknown: return whileUnknown(location);
-    case Standing::SignedOut: return whileSignedOut(location);
+    case Standing::Offline: return whileSignedOut(location, true);
+    case Standing::SignedOut: return whileSignedOut(location, false);
     case Standing::NeedsConsent: return detour(location, "/consent");
     case Standing::NeedsWelcome: return detour(location, "/welcome");
     case Standing::Ready: return whenReady(location);
@@ -37,10 +38,10 @@ QString AuthGuard::whileUnknown(const QString &location) {
     return "/splash";
 }
 
-QString AuthGuard::whileSignedOut(const QString &location) {
+QString AuthGuard::whileSignedOut(const QString &location, bool isOffline) {
+    const bool isKept = isOffline || isExtensionConnectLocation(remembered_);
     if (isExtensionConnectLocation(location)) remembered_ = location;
-    else if (!isExtensionConnectLocation(remembered_) || !isSignInLocation(location))
-        remembered_.clear();
+    else if (!isKept || !isSignInLocation(location)) remembered_.clear();
     return pathOf(location) == "/splash" || !isSignInLocation(location) ? "/login" : QString();
 }
 
@@ -53,7 +54,7 @@ QString AuthGuard::detour(const QString &location, const QString &only) {
 QString AuthGuard::whenReady(const QString &location) {
     const bool extension = isExtensionConnectLocation(remembered_);
     const QString link = std::exchange(remembered_, {});
-    if (extension || (!link.isEmpty() && pathOf(location) == "/splash"))
+    if (extension || (!link.isEmpty() && isSignInLocation(location)))
         return link == location ? QString() : link;
     return isEntryLocation(location) ? "/words" : QString();
 }

@@ -2,8 +2,9 @@
 #include <QString>
 #include <functional>
 
-/// Progress through sign-in, consent and welcome.
-enum class Standing { Unknown, SignedOut, NeedsConsent, NeedsWelcome, Ready };
+/// Progress through sign-in, consent and welcome. `Offline` becomes `Ready` without a sign-in, once
+/// the server can be reached.
+enum class Standing { Unknown, Offline, SignedOut, NeedsConsent, NeedsWelcome, Ready };
 
 /// Whether the location approves the connection of a browser extension.
 bool isExtensionConnectLocation(const QString &location);
@@ -18,7 +19,7 @@ public:
 
 private:
     QString whileUnknown(const QString &location);
-    QString whileSignedOut(const QString &location);
+    QString whileSignedOut(const QString &location, bool isOffline);
     QString detour(const QString &location, const QString &only);
     QString whenReady(const QString &location);
 

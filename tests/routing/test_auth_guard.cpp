@@ -22,6 +22,8 @@ void TestAuthGuard::redirectsByState_data() {
     row(Standing::Unknown, "/splash", "");
     row(Standing::Unknown, "/login", "/splash");
     row(Standing::Unknown, "/words/42", "/splash");
+    row(Standing::Offline, "/splash", "/login");
+    row(Standing::Offline, "/words", "/login");
     row(Standing::SignedOut, "/splash", "/login");
     row(Standing::SignedOut, "/signup", "");
     row(Standing::SignedOut, "/consent", "/login");
@@ -50,7 +52,7 @@ void TestAuthGuard::keepsLinkDuringSignIn_data() {
     const auto at = [](Standing standing, const QString &location) {
         return std::pair(int(standing), location);
     };
-    const auto unknown = Standing::Unknown, out = Standing::SignedOut,
+    const auto unknown = Standing::Unknown, offline = Standing::Offline, out = Standing::SignedOut,
                consent = Standing::NeedsConsent, welcome = Standing::NeedsWelcome,
                ready = Standing::Ready;
     QTest::newRow("a restored session opens it")
@@ -60,6 +62,10 @@ void TestAuthGuard::keepsLinkDuringSignIn_data() {
     QTest::newRow("a sign-in forgets it") << Steps{at(unknown, "/wordbooks/42"), at(out, "/splash"),
                                                  at(out, "/login"), at(ready, "/login")}
                                           << "/words";
+    QTest::newRow("a session that is restored later opens it, too")
+        << Steps{at(unknown, "/wordbooks/42"), at(offline, "/splash"), at(offline, "/login"),
+               at(ready, "/login")}
+        << "/wordbooks/42";
     QTest::newRow("an extension's link survives sign-in, consent and welcome")
         << Steps{at(unknown, extension), at(out, "/splash"), at(out, "/login"),
                at(consent, "/login"), at(welcome, "/consent"), at(ready, "/welcome")}

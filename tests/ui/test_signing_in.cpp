@@ -108,10 +108,10 @@ void TestSigningIn::comesInWhenTheServerIsThere() {
     DevServer server;
     Learner learner(server, Demo);
     server.injectFault({.status = 200, .body = "<h1>Welcome to our hotel</h1>"});
-    learner.start();
+    learner.start("/settings/achievements");
     QVERIFY(learner.comesTo("/login"));
     server.clearFaults();
-    QVERIFY(learner.comesTo("/words"));
+    QVERIFY(learner.comesTo("/settings/achievements"));
 
     learner.locked = true;  // the server responds, but the session is lost
     learner.start();

@@ -42,16 +42,17 @@ Task<> AuthController::boot() {
 /// refused it lets the requests pass.
 Task<> AuthController::retry() {
     if (std::exchange(retrying_, true)) co_return;
-    const auto canRestore = [this] {
-        return state_.kind == AuthState::Unauthenticated && http_.hasSession() && !lostSession();
-    };
-    for (auto delay = 5s; canRestore();) {
+    for (auto delay = 5s; awaitsServer();) {
         co_await pause(*this, delay);
         // it may have been the server after all
         if (state_.expired) delay = std::min(2 * delay, 30s);
         if (!formInUse || state_.offline) co_await loadSession();
     }
     retrying_ = false;
+}
+
+bool AuthController::awaitsServer() const {
+    return state_.kind == AuthState::Unauthenticated && http_.hasSession() && !lostSession();
 }
 
 void AuthController::onExpired(bool accountDeleted) {

@@ -58,6 +58,8 @@ public:
     Task<> signOut();
     /// Whether a session existed, but its user is unknown because of the locked keychain.
     bool lostSession() const { return state_.expired && isWithheld(); }
+    /// Whether the stored session is restored once the server can be reached.
+    bool awaitsServer() const;
     /// Called when the server refuses to refresh the session.
     void onExpired(bool accountDeleted);
 
