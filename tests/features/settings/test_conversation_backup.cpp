@@ -99,9 +99,16 @@ private slots:
         QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }
 
-    void backsUpIfLastResponseIsLost() {
-        say("general:1", "Where is the mouse?");
-        server.injectFault({.path = "/v1/ai/archive/uploads/{uploadId}/commit",
+    void backsUpIfResponseIsLost_data() {
+        QTest::addColumn<QString>("path");
+        for (const char *path : {"consent", "uploads", "uploads/{uploadId}/parts/{partIndex}",
+                 "uploads/{uploadId}/commit"})
+            QTest::newRow(path) << QString(path);
+    }
+    void backsUpIfResponseIsLost() {
+        QFETCH(QString, path);
+        say("general:1", "Where is the mouse in " + path + "?");
+        server.injectFault({.path = "/v1/ai/archive/" + path.toStdString(),
             .drop = dev::Fault::AfterWork,
             .times = 1});
         QVERIFY(agreeing("ai-backup-now", texts().backupDone()));

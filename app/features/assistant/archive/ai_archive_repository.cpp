@@ -64,7 +64,8 @@ void AiArchiveRepository::requireScope(const AiArchiveInfo &info) const {
 Task<> AiArchiveRepository::acceptScope() {
     const AiArchiveInfo before = co_await this->info();
     if (!before.writesEnabled) throw AiArchiveUnavailable();
-    const AiArchiveInfo info = co_await client().acceptAiArchiveConsent();
+    const AiArchiveInfo info =
+        co_await retryUnanswered(*this, [this] { return client().acceptAiArchiveConsent(); });
     if (!info.writesEnabled || !info.consentAccepted || !info.generation)
         throw AiArchiveConsentRequired();
     co_await session_.platform.preferences->setText(scopeKey(), *info.generation);
@@ -364,18 +365,21 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
 
     const QString id = co_await uploadId(key, digest);
     co_await pass(checkpoint);
-    const AiArchiveInfo before =
-        co_await client().startAiArchiveUpload({.expectedRevision = expected,
+    const AiArchiveInfo before = co_await retryUnanswered(*this, [&] {
+        return client().startAiArchiveUpload({.expectedRevision = expected,
             .generation = generation,
             .messageCount = packed.messageCount,
             .metadataJson = packed.metadataJson,
             .partCount = int(packed.parts.size()),
             .sessionKey = key,
             .uploadId = id});
+    });
     for (int part = 0; part < packed.parts.size(); ++part) {
         co_await pass(checkpoint);
-        co_await client().putAiArchivePart(
-            id, part, {.generation = generation, .messagesJson = packed.parts[part]});
+        co_await retryUnanswered(*this, [&] {
+            return client().putAiArchivePart(
+                id, part, {.generation = generation, .messagesJson = packed.parts[part]});
+        });
     }
     co_await pass(checkpoint);
     const AiArchiveInfo after = co_await retryUnanswered(*this,
