@@ -349,6 +349,9 @@ void TestAssistantPage::truncatesLongInput() {
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
     QCOMPARE(learner_->textOf("assistant-composer-input").size(), 100'000);
     QVERIFY(learner_->reads("assistant-composer-note", "100000"));
+    learner_->type("\nWhat is this?");  // below the text
+    QVERIFY(learner_->textOf("assistant-composer-input").endsWith("What is this?"));
+    QVERIFY(learner_->textOf("assistant-composer-input").startsWith("Explain: "));
     learner_->type("assistant-composer-input", " ");
     QTRY_VERIFY(!learner_->find("assistant-composer-note"));
 }

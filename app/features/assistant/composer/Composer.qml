@@ -104,9 +104,10 @@ FieldScope {
                 leading: 1.6
                 minimumLines: 1
                 maximumLines: Theme.isLow(Window.height) ? 2 : 6
-                room: 100000               // longer texts would block the UI during layout
+                room: 102000               // longer texts would block the UI during layout
+                reserve: 2000              // the question below a pasted text
                 function takes(): bool { return draft.paste() }
-                readonly property bool full: text.length >= room - 1  // not half a character
+                readonly property bool full: text.length >= room - reserve
                 hint: Tr.assistant.composerHintOpenAi(composer.provider)
             }
             Item {
@@ -147,7 +148,9 @@ FieldScope {
                     visible: field.full || (field.text.trim() && field.text.endsWith("\n"))
                     width: Math.min(implicitWidth, stop.x - 100)
                     elide: Text.ElideRight
-                    text: field.full ? Tr.assistant.cutOff(field.room) : Tr.assistant.sendKeys
+                    text: field.full
+                        ? Tr.assistant.cutOff(field.room - field.reserve)
+                        : Tr.assistant.sendKeys
                     font: Theme.bodySmall
                     color: field.full ? Theme.error : Theme.mutedForeground
                     Announcement { text: note.text }

@@ -14,6 +14,7 @@ FieldScope {
     property int maximumLength: 0              // 0: unlimited
     // hard limit, if the user may exceed `maximumLength` and shorten the text later
     property int room: maximumLength
+    property int reserve: 0                    // what a long paste leaves of it for typing
     property bool counted: maximumLength       // shows the length
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
@@ -21,8 +22,11 @@ FieldScope {
     /// Overridden by fields that take more than text. Returns true if it handled the clipboard.
     function takes(): bool { return false }
     function paste() {
-        if (!takes())
-            TextEdits.paste(edit.textDocument, edit.selectionStart, edit.selectionEnd, room)
+        if (takes()) return
+        const kept = edit.length - (edit.selectionEnd - edit.selectionStart)
+        // one more than allowed, so that it is truncated between two characters, and told
+        const length = reserve ? Math.max(reserve, room - reserve - kept) : room + 1
+        TextEdits.paste(edit.textDocument, edit.selectionStart, edit.selectionEnd, length)
     }
     function insert(text: string) { edit.insert(edit.cursorPosition, text) }
 

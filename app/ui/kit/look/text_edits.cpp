@@ -7,9 +7,10 @@
 #include <QTextDocument>
 
 void TextEdits::paste(QQuickTextDocument *text, int from, int to, int length) {
-    // one more than allowed, so that `truncate` truncates between two characters
-    const QString copied = copiedText(*QGuiApplication::clipboard()->mimeData()).left(length + 1);
+    QString copied = copiedText(*QGuiApplication::clipboard()->mimeData());
     if (copied.isEmpty()) return;
+    const bool isCharacterCut = length < copied.size() && copied[length].isLowSurrogate();
+    copied.truncate(length + isCharacterCut);
     QTextCursor cursor(text->textDocument());
     cursor.setPosition(from);
     cursor.setPosition(to, QTextCursor::KeepAnchor);
