@@ -7,6 +7,8 @@ Column {
     id: question
     required property transcriptRow row
     readonly property bool waiting: row.kind === TranscriptRowKind.Waiting
+    readonly property bool goesOn: row.text && !row.whole      // in the next row
+    readonly property bool isRest: row.id !== row.message
     property bool stalled: false       // nothing is running after which it would be sent
     readonly property list<sentAttachment> photos: Array.from(row.attachments).filter(isPhoto)
     readonly property list<sentAttachment> files: Array.from(row.attachments).filter(isFile)
@@ -20,7 +22,7 @@ Column {
 
     Rectangle {
         anchors.right: parent.right
-        width: Math.max(
+        width: question.goesOn || question.isRest ? words.width + 32 : Math.max(
             words.visible ? Math.ceil(words.contentWidth) + 32 : 0,
             photos.visible ? photos.width + 16 : 0, files.visible ? files.width + 32 : 0,
             count.visible ? count.width + 32 : 0
@@ -28,6 +30,20 @@ Column {
         height: content.height + 20
         radius: 12
         color: Theme.primary
+        // joins it with the other rows of a very long text
+        Rectangle {
+            visible: question.goesOn
+            y: parent.height - height + 2
+            width: parent.width
+            height: 14
+            color: parent.color
+        }
+        Rectangle {
+            visible: question.isRest
+            width: parent.width
+            height: 12
+            color: parent.color
+        }
         Column {
             id: content
             y: 10
