@@ -73,9 +73,10 @@ Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
 
 Task<> WordbookForm::askAndRemove() {
     const WordbooksTexts texts(ui_.texts);
+    const QString others = before_.shared ? "\n\n" + texts.deleteSharedMessage() : QString();
     const bool agreed = co_await confirm(ui_.router,
         {.title = texts.deleteConfirmTitle(),
-            .message = texts.deleteConfirmMessage(),
+            .message = texts.deleteConfirmMessage() + others,
             .confirmLabel = CommonTexts(ui_.texts).delete_(),
             .iconName = "trash-2",
             .destructive = true});

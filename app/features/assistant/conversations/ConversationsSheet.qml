@@ -56,6 +56,7 @@ QueltaSheet {
         id: search
         count: sheet.state.count
         noResults: Tr.assistant.sessionNoResults
+        hint: Tr.assistant.sessionSearchHint
         onTextChanged: sheet.model.search(text)
     }
     QueltaEmptyState {
