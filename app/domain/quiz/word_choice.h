@@ -29,6 +29,16 @@ QList<Card> mixCards(
     return due.first(std::clamp<qsizetype>(count - added, 0, due.size())) + fresh.first(added);
 }
 
+/// Whether one of the words is written like this one but read differently, as 人気: にんき or
+/// ひとけ. Only the reading tells their cards apart.
+template <class Item, class WordOf = std::identity>
+bool hasTwin(const auto &word, const QList<Item> &items, WordOf wordOf = {}) {
+    return std::ranges::any_of(items, [&](const Item &item) {
+        const auto &other = std::invoke(wordOf, item);
+        return other.term == word.term && other.reading != word.reading;
+    });
+}
+
 /// Chooses words at random.
 template <class Word>
 QList<Word> selectPracticeWords(QList<Word> words, qsizetype count, QRandomGenerator &random) {

@@ -59,6 +59,7 @@ FocusScope {
                 reading: page.word.reading
                 meaning: page.word.meaning
                 notes: page.word.notes ?? ""
+                hasTwin: page.model.state.currentHasTwin
                 examples: page.model.state.currentExamples
                 revealed: page.model.state.revealed
                 showWritingPractice: true

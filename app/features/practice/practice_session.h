@@ -5,6 +5,7 @@
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/study_repository.h"
 #include "data/repositories/word_repository.h"
+#include "domain/quiz/word_choice.h"
 #include "ui.h"
 
 class Session;
@@ -25,6 +26,7 @@ struct PracticeState {
     Q_PROPERTY(int position READ position FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)
     Q_PROPERTY(QList<ExampleSentence> currentExamples READ currentExamples FINAL)
+    Q_PROPERTY(bool currentHasTwin READ currentHasTwin FINAL)
     Q_PROPERTY(bool isReviewingAnswered READ isReviewingAnswered FINAL)
 
     int total() const { return int(words.size()); }
@@ -34,6 +36,7 @@ struct PracticeState {
         return current() ? examplesByEntry.value(current()->dictionaryEntryId)
                          : QList<ExampleSentence>();
     }
+    bool currentHasTwin() const { return current() && hasTwin(*current(), words); }
     bool isReviewingAnswered() const { return current() && answered.contains(current()->id); }
     /// Completes the session after the last card.
     void show(int card, bool withAnswer = false) {

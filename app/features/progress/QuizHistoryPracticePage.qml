@@ -60,6 +60,7 @@ FocusScope {
             term: page.word.term
             reading: page.word.reading
             meaning: page.word.meaning
+            hasTwin: page.model.state.currentHasTwin
             revealed: page.answered
             onTapped: page.model.toggleReveal()
         }

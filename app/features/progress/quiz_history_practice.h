@@ -1,5 +1,6 @@
 #pragma once
 #include "core/view_model.h"
+#include "domain/quiz/word_choice.h"
 #include "features/quiz/quiz_session_state.h"
 
 class Session;
@@ -29,12 +30,16 @@ struct QuizHistoryPracticeState {
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)
+    Q_PROPERTY(bool currentHasTwin READ currentHasTwin FINAL)
     Q_PROPERTY(int question READ question FINAL)  // a `PracticeQuestion`
     Q_PROPERTY(bool answered READ answered FINAL)
 
     int total() const { return int(cards.size()); }
     const QuizHistoryCardResponse *current() const {
         return index < total() ? &cards[index] : nullptr;
+    }
+    bool currentHasTwin() const {
+        return current() && hasTwin(current()->word, cards, &QuizHistoryCardResponse::word);
     }
     PracticeQuestion::Kind question() const {
         return current() ? practiceQuestion(*current(), isHeard) : PracticeQuestion::Done;

@@ -40,6 +40,7 @@ Item {
         meaning: face.asked.meaning
         notes: face.asked.notes ?? ""
         leech: face.asked.leech
+        hasTwin: face.card.hasTwin
         revealed: face.model.state.revealed
         examples: face.card.examples
         showWritingPractice: true

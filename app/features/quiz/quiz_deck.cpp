@@ -154,10 +154,12 @@ Task<QuizSessionState> QuizDeck::build(
     left.removeIf([&](const DueCard &card) { return notDue.contains(card.word.id); });
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return rated.contains(card.word.id); });
-    const auto cards = co_await makeCards({.due = left,
+    auto cards = co_await makeCards({.due = left,
         .shares = {.example = settings.exampleQuizRatio,
             .writing = reader_.isRunning() ? 0 : settings.writingQuizRatio},
         .seen = seen});
+    for (QuizCard &card : cards)
+        card.hasTwin = hasTwin(card.dueCard.word, deck.cards, &DueCard::word);
     const auto prior = co_await priorAsked;
 
     const bool isShort = done + onTheirWay + cards.size() < settings.sessionSize;

@@ -46,6 +46,7 @@ struct QuizCard {
     QuizCardKind cardType = QuizCardKind::Word;
     FIELD(QList<ExampleSentence>, examples);  // for word cards
     OPTIONAL(ExampleQuizCard, quiz);          // for cloze cards
+    FIELD(bool, hasTwin) = false;             // in the deck of the day
 };
 
 /// What a session of the quiz knows about the study day since its start.

@@ -14,6 +14,7 @@ ScrollArea {
     property exampleSentence none
     property bool revealed: false
     property bool leech: false
+    property bool hasTwin: false        // only the reading says which word is asked
     property bool showWritingPractice: false
     property real frame: height         // height in which the word is positioned
     property alias tapKey: base.objectName
@@ -51,7 +52,9 @@ ScrollArea {
         id: base
         width: card.width
         height: card.contentHeight
-        text: card.revealed ? card.answer : card.term
+        text: card.revealed ? card.answer
+            : card.hasTwin ? card.term + ", " + card.reading
+            : card.term
         Accessible.description: card.revealed ? "" : Tr.quiz.tapToReveal
         onClicked: card.tapped()
     }
@@ -82,6 +85,15 @@ ScrollArea {
             font: Theme.wordFace(text, width, 32, 42)
         }
         Gap { height: 24 }
+        Label {
+            objectName: "study-card-twin-reading"
+            visible: card.hasTwin && !card.revealed
+            anchors.horizontalCenter: parent.horizontalCenter
+            text: card.reading
+            font: Theme.titleMedium
+            bottomPadding: 12
+            Accessible.ignored: true
+        }
         Label {
             visible: !card.revealed
             anchors.horizontalCenter: parent.horizontalCenter

@@ -48,6 +48,7 @@ private slots:
     void reportEndsWithItsDay();
     void handwritingStaysWhileOthersAreShown();
     void theAnswerIsNotReadAloudBeforeTheCardIsTurned();
+    void tellsWordsWrittenAlikeApart();
     void dropsLateVerdict();
     void answeredCardOutlivesLanguageChange_data();
     void answeredCardOutlivesLanguageChange();
@@ -616,6 +617,22 @@ void TestQuizPage::theAnswerIsNotReadAloudBeforeTheCardIsTurned() {
         QCOMPARE(told.contains("its meaning"), turned);
         press({Qt::Key_Space});
     }
+}
+
+/// 人気 is both にんき and ひとけ.
+void TestQuizPage::tellsWordsWrittenAlikeApart() {
+    const std::string mine = " userId = (select id from accounts where email = 'a@b.c')",
+                      first = "(select min(rowid) from words where" + mine + ")";
+    server_.rows("delete from subscriptions");
+    server_.rows("delete from words where rowid > 1 + " + first + " and" + mine);
+    server_.rows("delete from studies");  // so that both are asked
+    server_.rows("update words set term = '人気', reading = iif(rowid = " + first +
+        ", 'にんき', 'ひとけ') where" + mine);
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-card-tap");
+    QCOMPARE(state().total(), 2);
+    const QString reading = state().current()->dueCard.word.reading;
+    QCOMPARE(learner_->textOf("study-card-twin-reading"), reading);
+    QVERIFY(ScreenReader().read(learner_->window).contains(reading));
 }
 
 void TestQuizPage::dropsLateVerdict() {
