@@ -71,6 +71,8 @@ public:
             // response.
             set(CURLOPT_FRESH_CONNECT, 1L);
             set(CURLOPT_FORBID_REUSE, 1L);
+            // in HTTP/2, others would share the connection and wait as long if it dies
+            set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
             setBody();
             set(CURLOPT_CUSTOMREQUEST, request_.method.constData());
         }
