@@ -27,12 +27,12 @@ static QList<OcrLine> withJoinedColumns(const QList<OcrLine> &lines) {
     return joined;
 }
 
-/// Whether it stands above the word as furigana, which are smaller.
+/// Whether it stands above the word as furigana, which are smaller and nearer than another row.
 static bool isFuriganaOf(const OcrLine &line, const OcrLine &word) {
     static const QRegularExpression kana("^[ぁ-ん]+$");
     const double below = word.box.center().y() - line.box.center().y();
     return !line.column && !word.column && line.text.contains(kana) &&
-        line.box.height() < 0.72 * word.box.height() && below > 0 && below < word.box.height() &&
+        line.box.height() < 0.85 * word.box.height() && below > 0 && below < word.box.height() &&
         line.box.center().x() > word.box.left() && line.box.center().x() < word.box.right();
 }
 

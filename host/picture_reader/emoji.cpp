@@ -6,19 +6,25 @@ namespace {
 
 constexpr int letter = 32, height = 3 * letter / 2;  // of the strip, with a rim for larger emoji
 
-/// The pixels of a strip that have neither the colour of the background nor that of the letters,
-/// whose strokes may merge on a photo. The commonest strong colour may be that of emoji instead, if
-/// the row is short or has others.
-std::vector<bool> inkOf(const std::vector<Colour> &strip, bool isShort) {
+/// What is drawn on a strip.
+struct Ink {
+    std::vector<bool> text, others;
+};
+
+/// The pixels of a strip that have the colour of the letters, and those that have neither the
+/// colour of the background nor that of the letters, whose strokes may merge on a photo. The
+/// commonest strong colour may be that of emoji instead, if the row is short or has others.
+Ink inkOf(const std::vector<Colour> &strip, bool isShort) {
     constexpr float different = 64;
     const Colour ground = commonest(strip);
     const auto plain = std::ranges::count_if(
         strip, [&](const Colour &colour) { return difference(colour, ground) < 16; });
-    if (3 * plain < std::ssize(strip)) return std::vector<bool>(strip.size());  // a photo
+    const std::vector<bool> none(strip.size());
+    if (3 * plain < std::ssize(strip)) return {none, none};  // a photo
     std::vector<Colour> others = strip;
     std::erase_if(
         others, [&](const Colour &colour) { return difference(colour, ground) < different; });
-    if (others.empty()) return std::vector<bool>(strip.size());
+    if (others.empty()) return {none, none};
     const Colour text = commonest(others);
     const auto isOther = [&](const Colour &colour) {
         return difference(colour, ground) + difference(colour, text) >=
@@ -27,11 +33,12 @@ std::vector<bool> inkOf(const std::vector<Colour> &strip, bool isShort) {
     const bool isStrong = std::ranges::max(text) - std::ranges::min(text) > different,
                mayBeEmoji = isStrong &&
         (isShort || 8 * std::ranges::count_if(others, isOther) > std::ssize(others));
-    std::vector<bool> ink;
+    Ink ink;
     for (const Colour &colour : strip) {
         const float toGround = difference(colour, ground);
-        ink.push_back(toGround >= different &&
-            (isOther(colour) || (mayBeEmoji && difference(colour, text) < toGround / 2)));
+        const bool isText = difference(colour, text) < toGround / 2;
+        ink.text.push_back(isText);
+        ink.others.push_back(toGround >= different && (isOther(colour) || (mayBeEmoji && isText)));
     }
     return ink;
 }
@@ -80,17 +87,24 @@ std::vector<LineBox> withoutEmoji(const QImage &colours, const LineBox &row, dou
     if (row.column || around.height < legible) return {row};
     const bool isShort = row.length < 3 * around.height;  // perhaps nothing but emoji
     around.height *= double(height) / letter;
-    const std::vector<bool> ink = inkOf(coloursOf(colours, around, height), isShort);
-    const double scale = row.length * height / double(ink.size());
+    const Ink ink = inkOf(coloursOf(colours, around, height), isShort);
+    const double scale = row.length * height / double(ink.text.size());
+    std::vector<Blob> signs = blobsIn(ink.others), bullets = blobsIn(ink.text);
+    std::erase_if(
+        signs, [&](const Blob &blob) { return !isEmoji(blob, isShort ? letter / 3 : letter / 4); });
+    std::erase_if(bullets, [](const Blob &blob) {
+        return !isEmoji(blob, std::max(3 * letter / 8, (blob.to - blob.from) / 2 - 1));
+    });
+    signs.insert(signs.end(), bullets.begin(), bullets.end());
+    std::ranges::sort(signs, {}, &Blob::from);
     std::vector<LineBox> parts;
     double from = 0;
     const auto add = [&](double to) {
         if (to - from >= 0.4 * row.height) parts.push_back(row.part(from, to));
     };
-    for (const Blob &blob : blobsIn(ink)) {
-        if (!isEmoji(blob, isShort ? letter / 3 : letter / 4)) continue;
+    for (const Blob &blob : signs) {
         add(blob.from * scale);
-        from = blob.to * scale;
+        from = std::max(from, blob.to * scale);
     }
     add(row.length);
     return parts;

@@ -32,6 +32,7 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"},
             {QRegularExpression("(?<!\\p{Han})問(?=に合|違[いうえっ])"), "間"},
+            {QRegularExpression("^間(?= ?[0-9])"), "問"},
             {QRegularExpression("洒(?![落脱])"), "酒"},  // which only these words have
         };
         for (const QString &pair : {"カ力", "ニ二", "ハ八", "エ工", "タ夕", "ロ口"}) {
