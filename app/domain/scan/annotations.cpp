@@ -112,6 +112,15 @@ static QStringList withoutContact(QStringList lines) {
     return lines;
 }
 
+/// Without the marks of messages that were read.
+static QStringList withoutReceipts(QStringList lines) {
+    static const auto option = QRegularExpression::MultilineOption;
+    static const QRegularExpression time("^[^\\p{L}\\n]*[0-9]:[0-9]{2}$", option),
+        read("^既読(?=[ 0-9:]*$)", option);
+    if (lines.join('\n').contains(time)) blankOut(lines, read);
+    return lines;
+}
+
 // How numbers begin by their first digit, from 0 to 9, and how counters end.
 static constexpr const char *numbers[] = {"れい|ぜろ|まる",
     "いち|いっ|ひと|つい|じ[ゅっ]|とお|ひゃ|せん", "に|ふ|はた|はつ", "さん|みっ", "よ|し",
@@ -227,7 +236,8 @@ static QStringList withoutTimes(QStringList lines) {
 
 QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
-    lines = withoutTimes(withoutSpeakers(
-        withoutContact(withoutSenders(withoutLabels(withoutHeader(std::move(lines)))))));
+    lines = withoutReceipts(
+        withoutContact(withoutSenders(withoutLabels(withoutHeader(std::move(lines))))));
+    lines = withoutTimes(withoutSpeakers(std::move(lines)));
     return withoutCountedReadings(std::move(lines));
 }
