@@ -3,7 +3,7 @@
 
 struct RecognizedText {
     QStringList lines = {};  // in reading order
-    QString unclear = {};    // characters that may be misread
+    QString unclear = {};    // characters that may be misread wherever they stand
 };
 
 /// Text recognition, which the host provides.
@@ -15,10 +15,16 @@ public:
         const QVariant answer =
             co_await host_.invoke("quelta/ocr", "recognize", {{"bytes", image}}, stop);
         RecognizedText text;
+        QString clear;
         for (const QVariant &line : answer.toList()) {
-            text.lines += line.toMap()["text"].toString();
-            text.unclear += line.toMap()["unclear"].toString();
+            const QString letters = line.toMap()["text"].toString(),
+                          unclear = line.toMap()["unclear"].toString();
+            text.lines += letters;
+            text.unclear += unclear;
+            for (const QChar letter : letters)
+                if (!unclear.contains(letter)) clear += letter;
         }
+        text.unclear.removeIf([&](QChar letter) { return clear.contains(letter); });
         text.lines.removeAll("");
         co_return text;
     }

@@ -78,15 +78,15 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     return texts;
 }
 
-/// Sets the confidence of the least legible character, and which ones are hardly legible.
+/// Sets the confidence of the least legible character, and which ones may be misread.
 static void rateLetters(OcrLine &line, tesseract::TessBaseAPI &engine) {
-    const double clear = 0.94, clearWord = 0.85;
+    const double clear = 0.96;
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
     if (!at) line.leastSure = 0;
     for (bool more = at != nullptr; more; more = at->Next(tesseract::RIL_SYMBOL)) {
         const double sure = at->Confidence(tesseract::RIL_SYMBOL) / 100.0;
         line.leastSure = std::min(line.leastSure, sure);
-        if (sure < clear || at->Confidence(tesseract::RIL_WORD) / 100.0 < clearWord)
+        if (sure < clear)
             line.unclear += std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
     }
 }

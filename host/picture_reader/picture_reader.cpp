@@ -179,16 +179,13 @@ OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage
     return best;
 }
 
-/// Letters on which several attempts agree are clear after all. None are if little is legible, as
-/// in another script.
-OcrLine withClearLetters(OcrLine line, const QStringList &attempts) {
-    constexpr double mostlyLegible = 0.7;
-    if (line.confidence < mostlyLegible) line.unclear = line.text;
-    else if (attempts.size() > 1)
-        line.unclear.removeIf([&](QChar letter) {
-            return std::ranges::all_of(
-                attempts, [&](const QString &text) { return text.contains(letter); });
-        });
+/// Letters that many attempts lack are unclear, however sure the last one was.
+OcrLine withDisputedLetters(OcrLine line, const QStringList &attempts) {
+    for (const QChar letter : line.text) {
+        const auto agreeing = std::ranges::count_if(
+            attempts, [&](const QString &text) { return text.contains(letter); });
+        if (3 * agreeing < 2 * attempts.size()) line.unclear += letter;
+    }
     return line;
 }
 
@@ -237,7 +234,7 @@ OcrLine readWithSigns(
     for (const LineBox &part : signs.letters) {
         reader.takeAttempts();
         OcrLine read = readLine(reader, colours, grey, part, false);
-        read = withClearLetters(read, reader.takeAttempts());
+        read = withDisputedLetters(read, reader.takeAttempts());
         parts.push_back(withSmallLetter(withQuestionMark(read, reader, grey, part), grey, part));
     }
     OcrLine read = parts.empty() ? OcrLine{.confidence = 1} : joined(parts, signs.between);

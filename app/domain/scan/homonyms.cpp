@@ -62,7 +62,7 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
         if (!std::ranges::all_of(written, isHiragana) || meantBeside(place, line, chosen, entries))
             return false;
         hasOther |= mayMeanOther && hasMeaning(place, line) &&
-            (!isTaught(chosen[0]) || isExplainedOtherwise(place, line, chosen[0]));
+            (!isTaught(chosen[0]) || isExplainedOtherwise(place, line, {chosen[0]}));
     }
     return isDoubtful || hasOther;
 }

@@ -3,6 +3,7 @@
 #include "domain/text/hangul_reading.h"
 #include "domain/text/romaji_kana.h"
 #include "entry_by_meaning.h"
+#include "entry_texts.h"
 #include <QRegularExpression>
 
 /// Without the reading of an item in romaji: もの (mono) isn't モノ, "mono".
@@ -87,8 +88,8 @@ static bool beginsLike(const QString &word, const QString &meaning) {
 }
 
 bool isExplainedOtherwise(
-    const TermSpan &item, const QString &line, const DictionaryResult &taught) {
-    static const QRegularExpression separator("[^가-힣]+");
+    const TermSpan &item, const QString &line, QList<DictionaryResult> entries) {
+    static const QRegularExpression separator("[^가-힣]+"), english("[A-Za-z]{3}");
     const QString row =
         line.first(item.start).section('\n', -1) + ' ' + line.sliced(item.end).section('\n', 0, 0);
     const QStringList words = row.split(separator, Qt::SkipEmptyParts);
@@ -97,5 +98,10 @@ bool isExplainedOtherwise(
             return word.contains(meaning) || beginsLike(word, meaning);
         });
     };
-    return !words.isEmpty() && std::ranges::none_of(*taught.senses[0].koreanDefinitions, isSaid);
+    if (words.isEmpty())
+        return !entries.isEmpty() && row.contains(english) && !entryByMeaning(row, entries, {});
+    entries.removeIf(std::not_fn(isTaught));
+    return !entries.isEmpty() && std::ranges::none_of(entries, [&](const DictionaryResult &entry) {
+        return std::ranges::any_of(*entry.senses[0].koreanDefinitions, isSaid);
+    });
 }

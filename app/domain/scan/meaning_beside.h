@@ -24,6 +24,7 @@ bool isSentence(const QString &meaning);
 std::optional<DictionaryResult> meantBeside(const TermSpan &item, const QString &line,
     const QList<DictionaryResult> &candidates, const EntriesByItem &entries);
 
-/// Whether the row has other words in Korean than a taught entry, as はな 콧물 for 花.
+/// Whether the row has other meanings than the entries, as はな 콧물 for 花. In Korean, only taught
+/// ones have meanings.
 bool isExplainedOtherwise(
-    const TermSpan &item, const QString &line, const DictionaryResult &taught);
+    const TermSpan &item, const QString &line, QList<DictionaryResult> entries);

@@ -75,6 +75,11 @@ ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     return likeliest;
 }
 
+bool isUnclear(const QString &term, const QString &unclear) {
+    return (term.size() == 1 && !isKanji(term[0])) ||
+        std::ranges::any_of(term, [&](QChar letter) { return unclear.contains(letter); });
+}
+
 /// Whether a single kanji is a part of a word with unclear letters.
 static bool isRestOfWord(const TermSpan &place, const QString &line, const QString &unclear) {
     const auto isDoubtful = [&](int other) {
@@ -106,15 +111,10 @@ bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStr
 
 bool isContradicted(const QString &term, const ListedWords &listed, const QStringList &lines,
     const EntriesByItem &entries) {
-    QList<DictionaryResult> taught = entries.value(term);
-    taught.removeIf(std::not_fn(isTaught));
     const auto isOther = [&](const ListedItem &item) {
-        return std::ranges::all_of(taught, [&](const DictionaryResult &entry) {
-            return isExplainedOtherwise(item, lines[item.line], entry);
-        });
+        return isExplainedOtherwise(item, lines[item.line], entries.value(term));
     };
     QList<ListedItem> own = listed.items;
     own.removeIf([&](const ListedItem &item) { return !item.isListed || item.term != term; });
-    return hasKanji(term) && !taught.isEmpty() && !own.isEmpty() &&
-        std::ranges::all_of(own, isOther);
+    return hasKanji(term) && !own.isEmpty() && std::ranges::all_of(own, isOther);
 }

@@ -11,6 +11,9 @@ ItemRows withSimilarLetters(ItemRows rows);
 ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     const EntriesByItem &entries, const QString &unclear);
 
+/// Whether a term has letters that may be misread. A single kana may be anything.
+bool isUnclear(const QString &term, const QString &unclear);
+
 /// Whether a term only stands beside unclear kanji, as 宿 in 宿顔, or in rows without a clear
 /// letter or a Korean meaning. In a picture that has Hangul elsewhere, these may be Hangul too:
 /// 번호 isn't 号合.

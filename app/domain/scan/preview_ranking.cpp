@@ -62,14 +62,9 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words) {
     return best;
 }
 
-bool isGuess(const ExtractedWord &word, const QString &unclear) {
+bool isGuess(const ExtractedWord &word) {
     const bool isRare = !word.jlpt, isLetter = word.term.size() == 1;
-    const bool isUnclear =
-        std::ranges::any_of(word.term, [&](QChar c) { return unclear.contains(c); });
-    const int doubts = isRare + isLetter + isUnclear + word.isContradicted;
-    // 雪 is meant far more often than misread
-    const bool isEasyLetter = isLetter && word.jlpt == 5 && !word.isContradicted;
-    return word.isGuess || (!word.isConfirmed && doubts > 1 + isEasyLetter);
+    return word.isGuess || (!word.isConfirmed && isRare + isLetter + word.isContradicted > 1);
 }
 
 QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words) {

@@ -10,5 +10,5 @@ QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words);
 
 /// Whether the text may have another word there, so that this one is offered but not selected: one
 /// that sounds alike, or in an image one that looks alike. What is misread often becomes a rare
-/// word or a single kanji. `unclear` are the characters that may be misread.
-bool isGuess(const ExtractedWord &word, const QString &unclear = {});
+/// word or a single kanji.
+bool isGuess(const ExtractedWord &word);

@@ -170,8 +170,7 @@ void ScanViewModel::warnOf(SegmentRefineFailure failure) const {
 QStringList ScanViewModel::wordsMatching(const QList<int> &levels) const {
     QStringList keys;
     for (const ExtractedWord &word : found_) {
-        if (word.entryId && !isGuess(word, unclear_) &&
-            levels.contains(word.jlpt.value_or(noLevel)))
+        if (word.entryId && !isGuess(word) && levels.contains(word.jlpt.value_or(noLevel)))
             keys += word.key;
     }
     return keys;

@@ -94,6 +94,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
                     mayBeMisread(term.base, segments.spans, furigana.lines, unclear))) ||
                 isOnlyIn(choices, term.base, segments.spans) ||
                 mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
+            isPicture && isUnclear(term.base, unclear),
             isPicture && isContradicted(term.base, text.listed, furigana.lines, lookup_.together()),
             translationBeside(term, segments.spans, furigana.lines)};
     }

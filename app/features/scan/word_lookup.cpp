@@ -2,6 +2,7 @@
 #include "core/japanese.h"
 #include "data/http/api_failure.h"
 #include "domain/scan/deinflection.h"
+#include "domain/scan/entry_by_meaning.h"
 #include "domain/scan/term_filter.h"
 
 Task<> WordLookup::find(QStringList terms, QStringList doubtful, SaidTerms said) {
@@ -69,6 +70,13 @@ Task<> WordLookup::processQueue() {
     }
 }
 
+/// Whether the text has a meaning of the word beside it.
+static bool means(
+    const QList<DictionaryResult> &entries, const ExtractedWord &word, const QString &beside) {
+    const auto entry = std::ranges::find(entries, word.entryId, &DictionaryResult::id);
+    return entry != entries.end() && entryByMeaning(beside, {*entry}, {});
+}
+
 void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entries) {
     const QString plain = nfkc(term);
     for (const SaidTerm &said : said_.value(term, {{{.base = term}}})) {
@@ -81,12 +89,14 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
         word.matchSource = word.term == plain               ? MatchSource::Exact
             : kataToHira(word.reading) == kataToHira(plain) ? MatchSource::Reading
                                                             : MatchSource::Inflection;
-        word.isConfirmed = hasKanji(term) && said.isReadingGiven;
+        word.isConfirmed =
+            (hasKanji(term) && said.isReadingGiven) || means(entries, word, said.beside);
         // 上野 is a place rather than こうずけ, a former province
         const bool isReadOtherwise =
             !said.reading.isEmpty() && kataToHira(said.reading) != kataToHira(word.reading);
         word.isContradicted = said.isContradicted;
-        word.isGuess = said.isGuess || (!word.jlpt && isReadOtherwise);
+        word.isGuess = said.isGuess || (said.isUnclear && !word.isConfirmed) ||
+            (!word.jlpt && isReadOtherwise);
         words_[term] += word;
     }
 }

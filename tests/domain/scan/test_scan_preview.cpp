@@ -19,7 +19,7 @@ private slots:
     void ranksCandidates();
     void dropsFragmentsAndDoubtfulWords();
     void keepsOwnedWords();
-    void tellsGuessesByUnclearLetters();
+    void tellsGuesses();
     void locatesWordsInText_data();
     void locatesWordsInText();
 };
@@ -50,13 +50,11 @@ void TestScanPreview::keepsOwnedWords() {
     QCOMPARE(terms(rerankWords({camera, picture, known("図書館")})), "図書館 カメラ 図");
 }
 
-/// An easy word of a single kanji is meant more often than misread.
-void TestScanPreview::tellsGuessesByUnclearLetters() {
-    const auto isGuess = [](const ExtractedWord &word) { return ::isGuess(word, "雪席避"); };
-    QVERIFY(!isGuess(known("雪", 5)));
-    QVERIFY(isGuess(known("席", 4)));
-    QVERIFY(isGuess(known("避難所")));
+void TestScanPreview::tellsGuesses() {
+    QVERIFY(isGuess(known("席")));
+    QVERIFY(!isGuess(known("避難所")));
     ExtractedWord snow = known("雪", 5);
+    QVERIFY(!isGuess(snow));
     snow.isContradicted = true;  // by 천둥 beside it
     QVERIFY(isGuess(snow));
 }

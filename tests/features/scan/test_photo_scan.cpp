@@ -281,9 +281,10 @@ void TestPhotoScan::selectsNoMisreadWords() {
         return learner_->sees("scan-word-tile-0") ? selected() : "none found";
     };
     QCOMPARE(selectedIn("避難所の場所", ""), "場所 避難所");
-    QCOMPARE(selectedIn("避難所の場所", "難場"), "場所");  // no misread letters become 場所
+    QCOMPARE(selectedIn("避難所の場所", "難"), "場所");
     QCOMPARE(selectedIn("席の場所", "席"), "場所");
     QCOMPARE(selectedIn("避難所\tshelter", "難"), "避難所");
+    QCOMPARE(selectedIn("裏\tthunder\n港\tharbor", ""), "港");
     QCOMPARE(selectedIn("席で宿顔をした", "顔"), "席");  // 宿題
     QCOMPARE(selectedIn("번호\n計上\n席で待つ", "計上"), "席");
     QCOMPARE(selectedIn("裏\t천둥\n港\t항구", ""), "港");  // 裏 means 뒤
