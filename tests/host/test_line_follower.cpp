@@ -323,13 +323,12 @@ void TestLineFollower::knowsChoicesAboveLongLine() {
 /// Of one row, in a window that leaves the line free.
 void TestLineFollower::knowsNoticeAboveLine() {
     Player player;
-    const QString line = "\nそうだね", notice = "#セーブしました";
+    const QString line = "\nうん", notice = "#セーブしました";
     player.show(line);
     QImage picture = textBox(line, player.size);
     QPainter(&picture).drawImage(396, 20, textBox(notice, player.size), 396, 20, 300, 40);
     player.show(picture, [&](const QImage &shown) {
-        return SeenText{
-            .rows = rowsIn(notice, "セーブしました") + rowsIn(line, "そうだね").mid(0, 1),
+        return SeenText{.rows = rowsIn(notice, "セーブしました") + rowsIn(line, "うん").mid(0, 1),
             .picture = shown};
     });
     QCOMPARE(player.lines.line(), "セーブしました");

@@ -84,6 +84,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     if (isResized()) return News::None;
     const bool wasAdded = changes_.added;
     changes_ = changesBetween(shown_, now_);
+    isBesideMenu_ = isOpened && !changes_.lost;
     if (isOpened) changes_.lost = std::max(changes_.lost, 1);
     if (!wasAdded) addedAt_ = at;
     return decide();
@@ -167,8 +168,8 @@ LineFollower::News LineFollower::replace() {
 /// bubbles, the one between stands elsewhere, as a menu does, but ends like a sentence.
 bool LineFollower::mayBeRepeated(const Page &page) {
     const qsizetype few = 4;
-    return page.begin.isNull() && lettersOf(page.line).size() < few && page.settled < enoughLines &&
-        !(page.isBelowMenu && isSentence(page.line));
+    return page.begin.isNull() && !page.isBesideMenu && lettersOf(page.line).size() < few &&
+        page.settled < enoughLines && !(page.isBelowMenu && isSentence(page.line));
 }
 
 /// Remembers a line that may only be covered by a menu.
@@ -176,7 +177,7 @@ void LineFollower::cover() {
     const qsizetype mostPages = 5;
     if (shown_.rows.isEmpty()) return;
     if (!begin_.isNull()) covered_.clear();
-    covered_ += {shown_, begin_, line_, settled_};
+    covered_ += {shown_, begin_, line_, settled_, isBesideMenu_};
     settled_ = haveSamePlace({shown_, now_}) ? settled_ + 1 : 0;
     if (covered_.size() > mostPages) covered_.removeFirst();
 }

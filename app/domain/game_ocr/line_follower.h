@@ -68,6 +68,7 @@ private:
         QPointF begin;   // of that
         QString line;
         int settled = 0;  // as below
+        bool isBesideMenu = false;
         bool isBelowMenu = false;
     };
     void leaveOutOlder(SeenText &now);
@@ -108,7 +109,8 @@ private:
     std::chrono::milliseconds stood_{};  // how long the line has stood without new letters
     bool isRepeated_ = false;            // the last text was read twice
     bool isGliding_ = false;
-    int weight_ = 0;  // of the last reading; none if the image was the same
+    int weight_ = 0;             // of the last reading; none if the image was the same
+    bool isBesideMenu_ = false;  // the menu that has just opened leaves the line visible
     bool isSilence_ = false, isForgotten_ = false;
     bool isHidden_ = false, isUnconfirmed_ = false;
     bool isCleared_ = false;  // other letters, or none, have stood in the place of the line since
