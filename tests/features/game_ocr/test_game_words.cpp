@@ -106,6 +106,12 @@ void TestGameWords::showsWordsOfEachLine() {
     QTRY_COMPARE(words(), "猫 見る 写真");
     say("上田\n「次の写真だ。」");  // no rice field
     QTRY_COMPARE(words(), "次 写真");
+    for (const char *line : {"森\n写真だ。", "写真だ。\n森", "ゆき\n「写真だ。」", "桃香\n写真"}) {
+        say(line);
+        QTRY_COMPARE(words(), "写真");
+        say("次");
+        QTRY_COMPARE(words(), "次");
+    }
     say("店員\n約束の時間だ。");
     QTRY_COMPARE(words(), "店員 約束 時間");
     say("写真だ。\n健太");  // their region may come last

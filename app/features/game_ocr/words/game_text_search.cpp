@@ -15,20 +15,23 @@
 #include "game_terms.h"
 #include <QRegularExpression>
 
-/// Who speaks: the word above or below a dialogue, or before its quotation mark.
+/// Who speaks: the word above or below a dialogue, or before its quotation mark. Katakana may also
+/// begin a menu, and hiragana a sentence.
 static QRegularExpressionMatch speakerIn(const QString &text) {
     static const QRegularExpression speaker(
-        QString("(?:^【?|[。!?…」]\\n+)\\K[ァ-ヺー・々%1]+(?=[】「]|\\n.*[。!?…」]|$)")
+        QString("(?:^【?|[。!?…」]\\n+)\\K([ァ-ヺー・々%1]+(?=[】「]|\\n.*[。!?…」]|$)"
+                "|[々%1]+(?=\\n)|[ぁ-ゖー]{2,}(?=】|\\n+「))")
             .arg(kanjiRange),
         QRegularExpression::DotMatchesEverythingOption);
     return speaker.match(text);
 }
 
-/// Adds a comma, as if the speaker was called, by which the server tells names from words: 上田 is
-/// no rice field, but 店員 is a clerk.
+/// Adds くん、 as if the speaker was called, by which the server tells names from words: 森 is no
+/// forest, but 店員 is a clerk. In katakana, it would take each word for a name.
 static QString withSpeakerCalled(QString text) {
     if (const auto speaker = speakerIn(text); speaker.hasMatch())
-        text.insert(speaker.capturedEnd(), u'、');
+        text.insert(speaker.capturedEnd(),
+            std::ranges::all_of(speaker.captured(), isKatakana) ? "、" : "くん、");
     return text;
 }
 
