@@ -54,12 +54,9 @@ Task<> Download::fetch(Run run, QByteArray address, QString path, Progress progr
         throw std::runtime_error("The downloaded file can't be renamed");
 }
 
-/// Returns whether the file is complete. Throws if the server rejects the request or the disk is
-/// full.
-Task<bool> Download::attempt(
-    Run run, QByteArray address, QString part, Progress progress, int hops) {
-    const auto partial =
-        co_await inBackground([part] { return std::make_shared<PartialFile>(part); }, writer_);
+/// The request for what the file lacks, which writes it there.
+HttpRequest Download::requestFor(
+    QByteArray address, std::shared_ptr<PartialFile> partial, Progress progress) {
     request_ = {};
     HttpRequest request{.path = address,
         .headers = {{"Accept-Encoding", "identity"}},
@@ -81,11 +78,20 @@ Task<bool> Download::attempt(
         if (partial->refused || partial->here > largestFile) request_.request_stop();
         progress(partial->here, partial->whole);
     };
+    return request;
+}
+
+/// Returns whether the file is complete. Throws if the server rejects the request or the disk is
+/// full.
+Task<bool> Download::attempt(
+    Run run, QByteArray address, QString part, Progress progress, int hops) {
+    const auto partial =
+        co_await inBackground([part] { return std::make_shared<PartialFile>(part); }, writer_);
     std::exception_ptr refusal;
     QByteArray elsewhere;
     bool ended = true, tooLong = false;
     try {
-        co_await web_.send(request);
+        co_await web_.send(requestFor(address, partial, progress));
     } catch (const HttpFailure &failure) {
         ended = false;
         // the partial file is longer than the file on the server

@@ -2,7 +2,7 @@
 #include "core/http/http.h"
 #include <QThreadPool>
 
-class QFile;
+struct PartialFile;
 
 /// Downloads large files. After a lost connection or a restart it resumes the partial file.
 class Download : public QObject {
@@ -23,6 +23,8 @@ public:
 
 private:
     Task<> fetch(Run, QByteArray address, QString path, Progress progress);
+    HttpRequest requestFor(
+        QByteArray address, std::shared_ptr<PartialFile> partial, Progress progress);
     Task<bool> attempt(Run, QByteArray address, QString part, Progress progress, int hops = 0);
 
     HttpClient &web_;
