@@ -4,6 +4,7 @@
 #include "core/picture.h"
 #include "joined_lines.h"
 #include <QDeadlineTimer>
+#include <QRegularExpression>
 
 OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds timeLimit)
     : timeLimit_(timeLimit), reader_([] {
@@ -26,9 +27,12 @@ Task<> OcrService::prepare() {
     } catch (const std::exception &) {}  // which `read` will report
 }
 
+/// Without short words in Latin, which scenery may look like.
 static double lettersIn(const OcrLine &line) {
-    return double(std::ranges::count_if(
-        line.text, [](QChar c) { return isJapanese(c) || c.script() == QChar::Script_Hangul; }));
+    static const QRegularExpression letters("[\\x{3000}-\\x{9FFF}\\p{Hangul}]|[A-Za-z]{4,}");
+    double count = 0;
+    for (const auto &match : letters.globalMatch(line.text)) count += match.capturedLength();
+    return count;
 }
 
 /// How many letters are clear. Scenery and text on its side only look like a few.
@@ -51,10 +55,17 @@ static bool isUpright(const QList<OcrLine> &lines) {
     return clearLetters(lines) >= enough || (letters >= fewest && sure >= 0.88 * letters);
 }
 
+/// Whether all text is in rows, which would be columns if the picture lay on its side.
+static bool hasOnlyRows(const QList<OcrLine> &lines) {
+    return !lines.isEmpty() && std::ranges::all_of(lines, [](const OcrLine &line) {
+        return !line.column && line.box.width() > 1.5 * line.box.height();
+    });
+}
+
 /// Not every photo that lies on its side has an orientation in its file.
 Task<QList<OcrLine>> OcrService::readAnyWayUp(QImage picture, std::stop_token stop) {
     QList<OcrLine> best = co_await read(picture, stop, OcrMode::WithMeanings);
-    for (const int angle : {90, 270, 180}) {
+    for (const int angle : hasOnlyRows(best) ? QList{180} : QList{90, 270, 180}) {
         if (isUpright(best) || stop.stop_requested()) break;
         const QImage turned =
             co_await inBackground([=] { return picture.transformed(QTransform().rotate(angle)); });

@@ -33,6 +33,9 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("^獲$"), "猫"},
             {QRegularExpression("(?<!\\p{Han})問(?=に合|違[いうえっ])"), "間"},
             {QRegularExpression("^間(?= ?[0-9])"), "問"},
+            // as wide furigana leave it: 飲 みます
+            {QRegularExpression("(?<=\\p{Han}) (?=[いきぎしちにびみりえけげせてねべめれ]?ます)"),
+                ""},
             {QRegularExpression("洒(?![落脱])"), "酒"},  // which only these words have
         };
         for (const QString &pair : {"カ力", "ニ二", "ハ八", "エ工", "タ夕", "ロ口"}) {

@@ -521,7 +521,7 @@ void TestOcrService::tellsCheckBoxesFromLetters() {
 }
 
 void TestOcrService::readsNoEmoji() {
-    const QImage chat = pictureOfText({700, 380}, "Noto Sans CJK JP", 44, [](QPainter &painter) {
+    const QImage chat = pictureOfText({700, 480}, "Noto Sans CJK JP", 44, [](QPainter &painter) {
         const auto drawFace = [&](int x, int y) {
             painter.setPen(Qt::NoPen);
             painter.setBrush(QColor("#fdd835"));
@@ -540,8 +540,10 @@ void TestOcrService::readsNoEmoji() {
         painter.drawText(40, 350, "駅で待つ");
         painter.setPen("#d02020");
         painter.drawText(216, 350, "友達");
+        painter.setPen(Qt::black);
+        painter.drawText(40, 450, "●古い電池を捨てる");
     });
-    QCOMPARE(read(saved(chat, "PNG")), "今は寝てる\n元気だよ\n駅で待つ友達");
+    QCOMPARE(read(saved(chat, "PNG")), "今は寝てる\n元気だよ\n駅で待つ友達\n古い電池を捨てる");
 }
 
 /// The halves of 日 were taken for the frame of 口.
