@@ -21,7 +21,7 @@ NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた とちゃう"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
-SAID = {("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
+SAID = {("米", "米"): 1000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
         ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
@@ -30,18 +30,19 @@ KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南
 # What I and you are called in tales.
 PRONOUNS = "わらわ せっしゃ それがし おぬし そなた わし".split()
 KANA_BASES = {"なれる": "なる", "ついてる": "つく"}  # 慣れる is usually written in kanji
+SUFFIXES = {"大": {"ダイ": 3500}, "頃": {"ゴロ": 3500}, "様": {"サマ": 1000}}  # how much more frequent they are: 一口大, 十月頃, 何名様
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
 
 def read_alone(terms):
-    """How MeCab's own dictionary reads each term, as one word or several, and what that costs."""
+    """How MeCab's own dictionary reads each term, what that costs, and of how many words."""
     library = ctypes.CDLL("libmecab.so.2")
     library.mecab_new2.restype, library.mecab_sparse_tostr.restype = ctypes.c_void_p, ctypes.c_char_p
     library.mecab_sparse_tostr.argtypes = ctypes.c_void_p, ctypes.c_char_p
-    tagger = library.mecab_new2(b"-r /dev/null -d /var/lib/mecab/dic/ipadic-utf8 --node-format=%f[7] --unk-format=? --eos-format=|%pc")
+    tagger = library.mecab_new2(b"-r /dev/null -d /var/lib/mecab/dic/ipadic-utf8 --node-format=%f[7]+ --unk-format=?+ --eos-format=|%pc")
     read = {term: library.mecab_sparse_tostr(tagger, term.encode()).decode().split("|") for term in terms}
-    return {term: (reading, int(cost)) for term, (reading, cost) in read.items()}
+    return {term: (reading.replace("+", ""), int(cost), reading.count("+")) for term, (reading, cost) in read.items()}
 
 
 def notions(texts):
@@ -169,7 +170,9 @@ class Vocabulary:
         if term in ("お越し", "思い切って"):  # 越す and 思い切る mean something else
             return self.whole(term)
         if term in self.alone:
-            return None
+            reading, _, count = self.read[term]
+            is_torn = entry.common and count > 1 and reading != katakana(entry.reading)  # 右上 isn't 右 and 上 as じょう
+            return self.whole(term) if is_torn else None
         if entry.usual and part != "adj-na" and part[0] in "nv":
             return self.whole(term) if len(term) > 3 and not begins_verb else 5000
         if is_noun and part != "adj-na" and len(term) > 2:
@@ -327,7 +330,7 @@ def polite(known, found):
         if word.kind == "自立" and word.state in ("連用形", "基本形") and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
             text = "お" + word.text
             forms = [word._replace(left=prefix.left, cost=word.cost - 400)] if word.state == "連用形" else []
-            if text not in terms:
+            if text not in terms or text == "お使い":  # hardly ever an errand
                 right, cheaper = (word.right, 2000) if word.part == "形容詞" else (None, 1)
                 forms += [word._replace(left=noun.left, right=right or noun.right, cost=noun.cost - cheaper) for noun in known.forms[text] if usual.get(word.text, word.reading) == word.reading]
             for form in forms:
@@ -336,14 +339,17 @@ def polite(known, found):
 
 
 def after_nouns(known, found):
-    """ゴミ出し has the verb 出す. As a noun, 出し is soup stock."""
+    """ゴミ出し has the verb 出す. As a noun, 出し is soup stock. Suffixes that are usually written in kana are rather other nouns in kanji: サヨナラ勝ち isn't ～がち."""
     nouns = {entry.term for entry in found if entry.common and entry.part in NOUNS and not entry.in_kana or re.search("[(,-](suf|ctr)[,)]", entry.line)}
     verbs = {form.text: form for form in known.every if form.state == "連用形" and form.kind == "自立" and form.inflection.startswith(("五段", "一段"))}
+    in_kana = {(entry.term, katakana(entry.reading)) for entry in found if entry.in_kana and not entry.common and entry.term in nouns}
     for word in known.words:
         if word.kind == "接尾" and word.text in verbs and word.text not in nouns:
             yield verbs[word.text]._replace(left=word.left, right=word.right, cost=word.cost - 1)
-        if (word.text, word.kind) == ("大", "接尾"):  # 一口大
-            yield word._replace(cost=word.cost - 3500)
+        if word.kind == "接尾" and word.reading in SUFFIXES.get(word.text, ()):
+            yield word._replace(cost=word.cost - SUFFIXES[word.text][word.reading])
+        if word.kind == "接尾" and (word.text, word.reading) in in_kana:
+            yield from (noun._replace(left=word.left, right=word.right, cost=word.cost - 1) for noun in known.words if noun.text == word.text and noun.kind == "一般")
 
 
 def nouns_of_verbs(known, found):

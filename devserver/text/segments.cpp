@@ -46,6 +46,18 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// お休みになる says what somebody does, and has no holiday.
+static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 0; i + 2 < morphemes.size(); ++i) {
+        const QString &written = morphemes[i].written;
+        if (!written.startsWith("お") || morphemes[i].features[0] != "名詞" ||
+            morphemes[i + 1].written != "に" || morphemes[i + 2].features[6] != "なる")
+            continue;
+        const auto verb = morphemesOf(written.sliced(1) + "ます");
+        if (verb[0].features[0] == "動詞") morphemes[i].features = verb[0].features;
+    }
+}
+
 /// The features of another verb that is written so and sounds like this: 降り is from 降る in
 /// ふります, though more often from 降りる.
 static QStringList verbHeard(const Morpheme &morpheme, const QString &next, const QString &heard) {
@@ -347,6 +359,7 @@ static std::vector<Morpheme> morphemesOf(const Row &row, const UsualText &usual)
 static void readInContext(
     std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
     readAsVerbs(morphemes);
+    readPoliteVerbs(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);
     readAlone(morphemes);
