@@ -20,6 +20,7 @@ private slots:
     void knowsShortLineBelowMenu_data();
     void knowsShortLineBelowMenu();
     void knowsChoicesAboveLongLine();
+    void knowsNoticeAboveLine_data();
     void knowsNoticeAboveLine();
     void keepsLinesOfEachLayout_data();
     void keepsLinesOfEachLayout();
@@ -320,20 +321,33 @@ void TestLineFollower::knowsChoicesAboveLongLine() {
     QVERIFY(player.lines.isUncovered());
 }
 
+void TestLineFollower::knowsNoticeAboveLine_data() {
+    QTest::addColumn<QString>("notice");
+    QTest::addColumn<QString>("line");
+    QTest::newRow("above it") << "セーブしました" << "\nうん";
+    QTest::newRow("beside the speaker") << "閉じる" << "森\n「そうだな。」";
+    QTest::newRow("short") << "はい" << "森\n「そうだな。」";
+}
+
 /// Of one row, in a window that leaves the line free.
 void TestLineFollower::knowsNoticeAboveLine() {
+    QFETCH(const QString, notice);
+    QFETCH(const QString, line);
     Player player;
-    const QString line = "\nうん", notice = "#セーブしました";
     player.show(line);
     QImage picture = textBox(line, player.size);
-    QPainter(&picture).drawImage(396, 20, textBox(notice, player.size), 396, 20, 300, 40);
+    QPainter(&picture).drawImage(396, 20, textBox('#' + notice, player.size), 396, 20, 300, 40);
     player.show(picture, [&](const QImage &shown) {
-        return SeenText{.rows = rowsIn(notice, "セーブしました") + rowsIn(line, "うん").mid(0, 1),
-            .picture = shown};
+        return SeenText{
+            .rows = rowsIn('#' + notice, notice) + rowsIn(line, line), .picture = shown};
     });
-    QCOMPARE(player.lines.line(), "セーブしました");
+    QCOMPARE(player.lines.line(), notice);
     player.show(line);
     QVERIFY(player.lines.isUncovered());
+    for (const char *next : {"桜\n「忘れ物は？」", "森\n「ない。」"}) {
+        player.show(next);
+        QCOMPARE(player.lines.line(), next);
+    }
 }
 
 void TestLineFollower::keepsLinesOfEachLayout_data() {

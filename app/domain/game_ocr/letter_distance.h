@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include <QRegularExpression>
 #include <algorithm>
 
 /// The letters of a text, and these marks. Other marks are often misread.
@@ -7,6 +7,13 @@ inline QString lettersOf(const QString &text, const char *marks = "") {
     return text.normalized(QString::NormalizationForm_KC).removeIf([marks](QChar letter) {
         return !letter.isLetterOrNumber() && !QString(marks).contains(letter);
     });
+}
+
+/// Whether these letters may be a sign that blinks behind the text, such as a triangle. That looks
+/// like katakana or a digit.
+inline bool looksLikeIcon(const QString &letters) {
+    static const QRegularExpression icon("^[^ぁ-んー一-龠]{0,2}$");
+    return letters.contains(icon);
 }
 
 /// The text with the same kana for those that are easily mistaken for each other.

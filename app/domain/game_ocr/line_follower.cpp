@@ -25,11 +25,10 @@ static QString withoutIcon(const QString &text) {
     return end <= mostLetters && end < key.size() ? key.chopped(end) : key;
 }
 
-/// Whether these new signs may be one that blinks behind the text, such as a triangle. That looks
-/// like katakana or a digit, which don't stand alone.
+/// Whether these new signs may be an icon. Katakana and digits don't stand alone.
 static bool mayBeIcon(const QString &signs, QChar before) {
-    static const QRegularExpression icon("^[^ぁ-んー一-龠]{1,2}$"), word("[ァ-ヺーa-zA-Z0-9]");
-    return signs.contains(icon) && !QString(before).contains(word);
+    static const QRegularExpression word("[ァ-ヺーa-zA-Z0-9]");
+    return looksLikeIcon(signs) && !QString(before).contains(word);
 }
 
 /// Whether a line can't end there: behind a comma, or within quotation marks.

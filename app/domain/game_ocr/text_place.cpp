@@ -108,8 +108,6 @@ QList<SeenRow> rowsApart(const SeenText &line, const SeenText &now) {
             return {};
         apart += row;
     }
-    qsizetype letters = 0;
-    for (const SeenRow &row : apart) letters += lettersOf(row.text).size();
-    const qsizetype many = 4;  // fewer may be an icon
-    return isWindow && (apart.size() > 1 || letters >= many) ? apart : QList<SeenRow>();
+    const bool isIcon = apart.size() == 1 && looksLikeIcon(lettersOf(apart[0].text));
+    return isWindow && !isIcon ? apart : QList<SeenRow>();
 }
