@@ -19,10 +19,6 @@ Task<QList<RegionPicture>> RegionCapture::look(
         throw;
     }
     const auto time = std::chrono::steady_clock::now();
-    static auto yves = time;
-    if (time - yves > std::chrono::milliseconds(500))
-        qWarning() << QTime::currentTime().toString("ss.zzz") << "YVES gap"
-                   << std::chrono::duration_cast<std::chrono::milliseconds>(time - yves).count();
     const auto pictures = co_await inBackground([frames, time, at = DateTime::now()] {
         QList<RegionPicture> pictures;
         for (const GameProfileFrame &frame : frames) {

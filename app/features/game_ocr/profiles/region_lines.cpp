@@ -49,13 +49,7 @@ void RegionLines::hideBelowLog(News &news) {
 }
 
 Task<RegionLines::News> RegionLines::record(Run run, News news, QSet<QString> replaced) {
-    for (const auto &[r, w] : news.asKeyValueRange())
-        qWarning() << QTime::currentTime().toString("ss.zzz") << "YVES news"
-                   << run_.profile.regions.indexOf(
-                          *std::ranges::find(run_.profile.regions, r, &CaptureRegion::id))
-                   << int(w) << capture_.of(r).lines.line() << "seen"
-                   << (capture_.of(r).text ? capture_.of(r).text->text() : "-")giveToSpeakers(
-                          news, replaced);
+    giveToSpeakers(news, replaced);
     hideBelowLog(news);
     // first, since the next speaker may already be there, who may say the same
     for (const auto &[region, what] : news.asKeyValueRange())
