@@ -7,7 +7,7 @@ QueltaSheet {
     property kana kana
 
     tall: true
-    Accessible.name: Tr.basics.strokeOrder
+    Accessible.name: sheet.kana.text + ", " + Tr.basics.strokeOrder
     onRejected: Nav.pop()
 
     Paragraph {

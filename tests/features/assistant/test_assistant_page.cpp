@@ -290,6 +290,9 @@ void TestAssistantPage::keepsTypingFocus() {
     QVERIFY(list()->property("contentY").toReal() < place - 100);
     learner_->press("assistant-session-list-button");
     QVERIFY(learner_->sees("assistant-session-category-general"));
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(learner_->sees("assistant-session-back"));
+    learner_->pressKey(Qt::Key_Escape);
     learner_->pressKey(Qt::Key_Escape);
     learner_->type("this");
     learner_->find("assistant-websearch-toggle")->forceActiveFocus(Qt::TabFocusReason);

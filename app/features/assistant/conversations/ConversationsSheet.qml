@@ -71,7 +71,9 @@ QueltaSheet {
         PickerSheetRow {
             id: row
             required property conversationGroup modelData
+            required property int index
             objectName: "assistant-session-category-" + modelData.kind
+            focus: index === Math.max(0, sheet.state.groups.findIndex(group => group.current))
             implicitHeight: Theme.forText(52)
             rightPadding: 38
             text: sheet.labelOf(modelData.kind)
