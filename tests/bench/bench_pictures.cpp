@@ -1,10 +1,12 @@
 // The error rate and speed of text recognition in images, compared with Tesseract alone:
 // bench_pictures [folder]
-#include "core/lazy_library.h"
 #include "core/picture.h"
-#include "host/picture_reader/picture_reader.h"
+#include "host/ocr_service.h"
 #include "measure.h"
+#include "native/ocr_recognizer.h"
 #include "tests/host/pictures_of_text.h"
+#include "tests/result_of.h"
+#include <QBuffer>
 #include <tesseract/baseapi.h>
 
 /// Tesseract with its own text detection.
@@ -22,34 +24,44 @@ struct Alone : tesseract::TessBaseAPI {
     }
 };
 
+static QByteArray upsideDown(const QImage &picture) {
+    QBuffer file;
+    picture.transformed(QTransform().rotate(180)).save(&file, "PNG");
+    return file.data();
+}
+
 int main(int argc, char *argv[]) {
     QCoreApplication program(argc, argv);
     const QString folder = program.arguments().value(1, "tests/host/pictures");
-    const std::unique_ptr<OcrEngine> reader(
-        resolveFunction<OcrEngine *()>("picture_reader", "createOcrEngine")());
+    HostChannels channels;
+    const OcrService service(channels);
+    OcrRecognizer recognizer(channels);
     Alone alone("jpn+jpn_vert");
 
     qsizetype letters = 0, wrong = 0;
-    double taken = 0, takenAlone = 0, longest = 0;
+    double taken = 0, takenAlone = 0, longest = 0, turned = 0;
     const auto texts = textsOnPictures(folder);
     for (const auto &[name, text] : texts.asKeyValueRange()) {
-        const QImage picture = decodePicture(contentsOf(QUrl::fromLocalFile(folder + '/' + name))),
-                     grey = picture.convertToFormat(QImage::Format_Grayscale8);
-        QString read;
-        const auto readIt = [&] {
-            return reader->read(picture, [] { return false; }, OcrMode::WithMeanings);
+        const QByteArray file = contentsOf(QUrl::fromLocalFile(folder + '/' + name));
+        const QImage picture = decodePicture(file);
+        const auto read = [&](const QByteArray &bytes) {
+            return resultOf(recognizer.recognize(bytes)).lines.join(QString());
         };
-        for (const OcrLine &line : readIt()) read += line.text;
         letters += text.size();
-        wrong += wrongLetters(read, text);
-        const double time = quickest(readIt, processTime);
+        wrong += wrongLetters(read(file), text);
+        const double time = quickest([&] { read(file); }, processTime);
         taken += time;
         longest = std::max(longest, time);
-        takenAlone += alone.timeFor(grey);
+        const QByteArray turnedFile = upsideDown(picture);
+        const double begin = processTime();  // once is enough for several reads
+        read(turnedFile);
+        turned += processTime() - begin;
+        takenAlone += alone.timeFor(picture.convertToFormat(QImage::Format_Grayscale8));
     }
     limit("Percent of the letters in pictures read wrongly:",
         100.0 * double(wrong) / double(letters), 1.5);
-    compare({QString("Reading %1 pictures (the slowest %2 ms)").arg(texts.size()).arg(int(longest)),
-                taken},
+    const Measurement upright{QString("Reading %1 pictures").arg(texts.size()), taken};
+    compare({QString("%1 (the slowest %2 ms)").arg(upright.what).arg(int(longest)), taken},
         {"Tesseract alone", takenAlone}, 1);
+    compare({"Reading them upside down", turned}, upright, 10);
 }
