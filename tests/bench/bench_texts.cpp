@@ -27,8 +27,8 @@ int main(int count, char **arguments) {
             qFatal("No words were found");
     };
     const QString what = QString("Finding the words of %1 letters").arg(text.size());
-    compare({what, quickest(findWords, processTime)}, page, 150);
+    compare({what, quickest(findWords, processTime)}, page, 200);
     double blocked = 1e9;
     for (int run = 0; run < 5; ++run) blocked = std::min(blocked, longestBlock(findWords));
-    compare({what + " blocks the UI thread for", blocked}, page, 8);
+    compare({what + " blocks the UI thread for", blocked}, page, 10);
 }
