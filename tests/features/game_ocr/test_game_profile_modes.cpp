@@ -220,6 +220,10 @@ void TestGameProfileModes::keepsLinesOfQuickPlayers_data() {
     QTest::newRow("after an empty box")
         << 3
         << QStringList{"", "うん？", "", "行く。", "", "待って。", "", "行くよ。", "", "終わり。"};
+    QTest::newRow("after the first quotation mark")
+        << 3
+        << QStringList{"「", "「うん？」", "「", "「行く。」", "「", "「待って。」", "「",
+               "「行くよ。」", "「", "「終わり。」"};
 }
 
 /// Each line stands for less than the time between two captures.
@@ -245,7 +249,7 @@ void TestGameProfileModes::keepsLinesOfQuickPlayers() {
             return capture(arguments);
         });
     QTRY_COMPARE(textOf(0), lines.last());
-    lines.removeAll("");
+    for (const char *silence : {"", "「"}) lines.removeAll(silence);
     QStringList texts;
     for (const OcrObservation &line : profiles().history().observations) texts += line.text;
     QCOMPARE(texts.join('/'), lines.join('/'));

@@ -1,4 +1,5 @@
 #include "region_capture.h"
+#include "domain/game_ocr/letter_distance.h"
 
 void RegionCapture::forget() {
     window_ = {};
@@ -78,7 +79,7 @@ bool RegionCapture::hasAppeared(
     return std::ranges::any_of(now, [&](const RegionPicture &picture) {
         const RegionSnapshot *region = find(picture.id);
         const auto last = std::ranges::find(before, picture.id, &RegionPicture::id);
-        return region && region->text && region->text->rows.isEmpty() &&
+        return region && region->text && lettersOf(region->text->text()).isEmpty() &&
             picture.key != region->key && last != before.end() &&
             isNearlySame(picture.picture, last->picture) &&
             !isNearlySame(picture.picture, region->picture);

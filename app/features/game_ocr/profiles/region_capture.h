@@ -77,7 +77,8 @@ public:
     bool stands(const QList<RegionPicture> &pictures);
     /// The regions whose text has made way for another one.
     QSet<QString> replacedIn(const QList<RegionPicture> &pictures);
-    /// Whether something new stands still in a region that had no text, unlike moving scenery.
+    /// Whether something new stands still in a region that had no text, or only the first 「,
+    /// unlike moving scenery.
     bool hasAppeared(const QList<RegionPicture> &before, const QList<RegionPicture> &now) const;
     /// Recognizes the last image of a region.
     Task<SeenText> textIn(QString regionId);
