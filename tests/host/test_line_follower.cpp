@@ -16,6 +16,7 @@ private slots:
     void seesNextSpeaker();
     void keepsBeginOfEcho();
     void seesEchoAppear();
+    void keepsLineBeforeOneThatBeginsAlike();
     void knowsLineBelowMenu();
     void knowsShortLineBelowMenu_data();
     void knowsShortLineBelowMenu();
@@ -259,6 +260,21 @@ void TestLineFollower::seesEchoAppear() {
     QVERIFY(!player.lines.isReplacedIn(textBox("何", player.size)));
     player.show("何？今なんて言った？");
     QCOMPARE(player.history.join('/'), "何？/何？今なんて言った？");
+}
+
+/// Only its first letter was seen, which isn't the end of the one before.
+void TestLineFollower::keepsLineBeforeOneThatBeginsAlike() {
+    LineFollower lines;
+    LineFollower::Time now{1h};
+    const auto see = [&](const QString &text) {
+        return lines.see({.rows = rowsIn(text, text), .picture = textBox(text)}, now += 300ms);
+    };
+    see("甘い");
+    QCOMPARE(lines.wait(now += 100ms), LineFollower::News::AnotherLine);
+    see("甘");
+    QCOMPARE(lines.leave(), LineFollower::News::None);
+    QCOMPARE(lines.line(), "甘い");
+    QCOMPARE(see("甘酒を飲む"), LineFollower::News::AnotherLine);
 }
 
 /// Unlike one that is said again.

@@ -130,7 +130,9 @@ LineFollower::News LineFollower::wait(Time at) {
 LineFollower::News LineFollower::leave() {
     isRepeated_ = true;
     weight_ = 0;
-    return isSilent(now_) ? News::None : decide();
+    // the next line begins with the same letters
+    const bool isBeginning = changes_.isEndLost && !changes_.added && !isAnotherLine();
+    return isSilent(now_) || isBeginning ? News::None : decide();
 }
 
 void LineFollower::stand(Time at) {
