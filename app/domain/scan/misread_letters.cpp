@@ -76,37 +76,25 @@ ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
 }
 
 bool isUnclear(const QString &term, const QString &unclear) {
-    return (term.size() == 1 && !isKanji(term[0])) ||
-        std::ranges::any_of(term, [&](QChar letter) { return unclear.contains(letter); });
+    return std::ranges::any_of(term, [&](QChar letter) { return unclear.contains(letter); });
 }
 
 /// Whether a single kanji is a part of a word with unclear letters.
 static bool isRestOfWord(const TermSpan &place, const QString &line, const QString &unclear) {
-    const auto isDoubtful = [&](int other) {
-        return other >= 0 && other < line.size() && isKanji(line[other]) &&
-            (unclear.contains(line[other]) || unclear.contains(line[place.start]));
-    };
-    return place.end == place.start + 1 && isKanji(line[place.start]) &&
-        (isDoubtful(place.start - 1) || isDoubtful(place.end));
-}
-
-static bool hasHangul(const QString &text) {
-    return std::ranges::any_of(text, [](QChar c) { return c.script() == QChar::Script_Hangul; });
+    if (place.end != place.start + 1 || !isKanji(line[place.start])) return false;
+    qsizetype from = place.start, to = place.end;
+    while (from > 0 && isKanji(line[from - 1])) --from;
+    while (to < line.size() && isKanji(line[to])) ++to;
+    return to - from > 1 && isUnclear(line.sliced(from, to - from), unclear);
 }
 
 bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStringList &lines,
     const QString &unclear) {
-    const bool isPartlyKorean = hasHangul(lines.join(' '));
-    const auto isDoubtful = [&](const TermSpan &place) {
+    return standsOnly(term, places, [&](const TermSpan &place) {
         const QString &line = lines[place.line];
-        const QString row = line.first(place.start).section('\n', -1) +
-            line.sliced(place.start).section('\n', 0, 0);
-        const bool mayBeKorean = isPartlyKorean && !hasHangul(row) &&
-            std::ranges::all_of(
-                row, [&](QChar c) { return !isJapanese(c) || unclear.contains(c); });
-        return mayBeKorean || isRestOfWord(place, line, unclear);
-    };
-    return standsOnly(term, places, isDoubtful);
+        const bool isKana = place.end == place.start + 1 && !isKanji(line[place.start]);
+        return isKana || isRestOfWord(place, line, unclear);
+    });
 }
 
 bool isContradicted(const QString &term, const ListedWords &listed, const QStringList &lines,

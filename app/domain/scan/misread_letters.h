@@ -11,12 +11,11 @@ ItemRows withSimilarLetters(ItemRows rows);
 ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     const EntriesByItem &entries, const QString &unclear);
 
-/// Whether a term has letters that may be misread. A single kana may be anything.
+/// Whether a term has letters that may be misread.
 bool isUnclear(const QString &term, const QString &unclear);
 
-/// Whether a term only stands beside unclear kanji, as 宿 in 宿顔, or in rows without a clear
-/// letter or a Korean meaning. In a picture that has Hangul elsewhere, these may be Hangul too:
-/// 번호 isn't 号合.
+/// Whether a term is only written with a single kana, which may be anything, or beside unclear
+/// kanji, as 宿 in 宿顔.
 bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStringList &lines,
     const QString &unclear);
 

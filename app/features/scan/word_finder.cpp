@@ -91,7 +91,8 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
         text.said[term.base] += {term,
             (isPicture &&
                 (text.listed.isFragment(term.base, segments.spans) ||
-                    mayBeMisread(term.base, segments.spans, furigana.lines, unclear))) ||
+                    (!text.listed.explains(term.base) &&
+                        mayBeMisread(term.base, segments.spans, furigana.lines, unclear)))) ||
                 isOnlyIn(choices, term.base, segments.spans) ||
                 mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
             isPicture && isUnclear(term.base, unclear),
