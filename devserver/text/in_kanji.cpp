@@ -8,22 +8,27 @@ namespace dev {
 
 namespace {
 
+constexpr double impossible = -1000;
+
 /// The likeliest way to read a text until the end of a word.
 struct Path {
     const ModelWord *word;
     const Path *before;
     double likelihood;
     qsizetype end;
+    mutable double rest = impossible;  // the likelihood of what follows
 };
 
 /// Finds the likeliest words of a text in kana, whose words don't go on behind the breaks.
 class KanaReader {
 public:
     KanaReader(const QString &text, const QList<qsizetype> &breaks)
-        : text_(text), breaks_(breaks), paths_(text.size() + 1) {}
+        : text_(text), breaks_(breaks), paths_(text.size() + 1), others_(text.size() + 1) {}
     std::vector<const Path *> read();
+    std::vector<Reading> readings() const;
 
 private:
+    void readBack();
     void readFrom(qsizetype start);
     void add(qsizetype start, qsizetype end, const ModelWord &word);
     std::string writtenIn(const Path &path) const {
@@ -46,7 +51,7 @@ private:
 
     const QString &text_;
     const QList<qsizetype> &breaks_;
-    std::vector<std::vector<std::unique_ptr<Path>>> paths_;  // by their end
+    std::vector<std::vector<std::unique_ptr<Path>>> paths_, others_;  // by their end
 };
 
 LanguageModel &model() {
@@ -193,10 +198,17 @@ void KanaReader::readFrom(qsizetype start) {
     std::ranges::sort(paths, std::greater(), &Path::likelihood);
     // what follows depends on the last two words and, rarely, on the company of others
     std::map<std::pair<const ModelWord *, const ModelWord *>, int> alike;
-    std::erase_if(paths, [&](const auto &path) {
-        return ++alike[{path->word, path->before ? path->before->word : nullptr}] > mostAlike;
-    });
-    if (paths.size() > kept) paths.resize(kept);
+    std::set<std::pair<const ModelWord *, qsizetype>> known;
+    std::vector<std::unique_ptr<Path>> best;
+    for (auto &path : paths) {
+        const Path *before = path->before;
+        const bool isNew = known.emplace(path->word, before ? before->end : 0).second;
+        if (best.size() < kept &&
+            ++alike[{path->word, before ? before->word : nullptr}] <= mostAlike)
+            best.push_back(std::move(path));
+        else if (isNew) others_[start].push_back(std::move(path));
+    }
+    paths = std::move(best);
     const qsizetype end = breakAfter(start);
     qsizetype loanword = start;
     while (loanword < end && isKatakana(text_[loanword])) ++loanword;
@@ -210,6 +222,58 @@ void KanaReader::readFrom(qsizetype start) {
             add(start, next, word);
 }
 
+/// Tells each path how likely the rest of the text is behind it. That depends on its last two
+/// words; for those that weren't followed, it is an estimate.
+void KanaReader::readBack() {
+    for (size_t end = paths_.size(); end-- > 0;) {
+        std::map<std::pair<const ModelWord *, const ModelWord *>, double> rests;
+        std::map<const ModelWord *, double> restsOfWord;
+        double most = impossible;
+        const auto raise = [](double &rest, double other) { rest = std::max(rest, other); };
+        const auto restOf = [&](const auto &path) -> double & {
+            const ModelWord *last = path->before ? path->before->word : nullptr;
+            return rests.try_emplace({path->word, last}, impossible).first->second;
+        };
+        for (const auto &path : paths_[end]) {
+            raise(restOf(path), path->rest);
+            raise(restsOfWord.try_emplace(path->word, impossible).first->second, path->rest);
+            raise(most, path->rest);
+        }
+        for (const auto &path : paths_[end]) {
+            path->rest = restOf(path);
+            if (path->before)
+                raise(path->before->rest, path->likelihood - path->before->likelihood + path->rest);
+        }
+        for (const auto &path : others_[end]) {
+            const auto rest = restsOfWord.find(path->word);
+            path->rest = rest == restsOfWord.end() ? most : rest->second;
+        }
+    }
+}
+
+std::vector<Reading> KanaReader::readings() const {
+    static const double least = -5;
+    const auto likelihood = [](const auto &path) { return path->likelihood + path->rest; };
+    const double most = std::ranges::max(paths_.back() | std::views::transform(likelihood));
+    std::vector<Reading> readings;
+    for (size_t end = 1; end < paths_.size(); ++end) {
+        std::map<std::pair<const ModelWord *, qsizetype>, std::pair<double, const Path *>> best;
+        for (const auto *paths : {&paths_[end], &others_[end]})
+            for (const auto &path : *paths) {
+                const double all = likelihood(path) - most;
+                if (all < least) continue;
+                auto &known = best.try_emplace({path->word, path->before->end}, all, path.get())
+                                  .first->second;
+                if (known.first < all) known = {all, path.get()};
+            }
+        for (const auto &[word, found] : best)
+            readings.push_back(
+                {word.second, qsizetype(end), QString::fromStdString(writtenIn(*found.second)),
+                    found.first, word.first->isParticle, word.first->isRatherInKana});
+    }
+    return readings;
+}
+
 std::vector<const Path *> KanaReader::read() {
     paths_[0].push_back(std::make_unique<Path>(&model().start(), nullptr, 0, 0));
     for (qsizetype start = 0; start < text_.size(); ++start) readFrom(start);
@@ -218,6 +282,8 @@ std::vector<const Path *> KanaReader::read() {
         return path->likelihood + model().likelihood(last, path->word, model().end());
     };
     const auto &best = *std::ranges::max_element(paths_.back(), {}, likelihood);
+    for (const auto &path : paths_.back()) path->rest = likelihood(path) - path->likelihood;
+    readBack();
     std::vector<const Path *> words;
     for (const Path *path = best.get(); path->before; path = path->before) words.push_back(path);
     std::ranges::reverse(words);
@@ -328,10 +394,15 @@ UsualText inKanji(const QString &text, const QList<qsizetype> &breaks, const Gra
         if (followsBeginning(*path)) starts += places[path->before->end];
         const QString letters = kana.sliced(path->before->end, path->end - path->before->end);
         const bool isKept = path->word->written.empty() || path->word->isRatherInKana;
-        const QString usual = isKept ? letters : QString::fromStdString(path->word->written);
-        words.push_back({places[path->before->end], letters, usual, path->word->isName});
+        const QString written = isKept ? letters : QString::fromStdString(path->word->written);
+        words.push_back({places[path->before->end], letters, written, path->word->isName});
     }
     keepGrammar(words, grammar);
+    usual.readings = reader.readings();
+    for (Reading &reading : usual.readings) {
+        reading.start = places[reading.start];
+        reading.end = places[reading.end - 1] + 1;
+    }
     for (const auto &[_, original, written, isName] : words) {
         keep(places[start]);
         if (isName && written != original) usual.names += usual.text.size();

@@ -6,12 +6,21 @@
 
 namespace dev {
 
+/// A word that some letters of a text in kana could be.
+struct Reading {
+    qsizetype start, end;  // in the original
+    QString written;
+    double likelihood;  // of the whole text with it, a logarithm
+    bool isParticle, isRatherInKana;
+};
+
 /// A text as it is usually written, and where the original has each of its letters.
 struct UsualText {
     QString text;
     QList<qsizetype> begins, ends;
-    QList<qsizetype> starts = {};  // of words that could go on from the last one
-    QList<qsizetype> names = {};   // where somebody's name begins, such as 明 for あきら
+    QList<qsizetype> starts = {};        // of words that could go on from the last one
+    QList<qsizetype> names = {};         // where somebody's name begins, such as 明 for あきら
+    std::vector<Reading> readings = {};  // the likeliest ones
 
     QString original(const QString &all, qsizetype start, qsizetype size) const {
         return all.sliced(begins[start], ends[start + size - 1] - begins[start]);

@@ -1,6 +1,7 @@
 #include "devserver/text/segments.h"
 #include "app/core/japanese.h"
 #include "app/core/sentence_readings.h"
+#include "devserver/text/certainty.h"
 #include "devserver/text/in_kanji.h"
 #include "devserver/text/names.h"
 #include "devserver/text/phrases.h"
@@ -374,6 +375,7 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
     const Row row = prepared(written, begin);
     const UsualText usual =
         inKanji(row.text, row.breaks, grammarOf(row.text, row.breaks, row.cries));
+    const Certainty certainty(row.text, usual, row.breaks);
     auto morphemes = morphemesOf(row, usual);
     readInContext(morphemes, readingsIn(usual, row.text));
     const auto featuresAt = [&](size_t index) {
@@ -386,7 +388,8 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
             isStammered(morphemes, i))
             continue;
         const auto base = isUnknown(features) ? spelling : features[6];
-        const auto covered = hiragana(features.value(7));
+        const bool isSure = certainty.isSure(morphemes[i], i ? &morphemes[i - 1] : nullptr);
+        const auto covered = isSure ? hiragana(features.value(7)) : std::string();
         words.push_back({{"base", base.toStdString()},
             {"pos", partOfSpeech(features, featuresAt(i + 1)).toStdString()}, {"line", line},
             {"start", row.places[usual.begins[start]]},

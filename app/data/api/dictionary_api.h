@@ -65,7 +65,7 @@ struct TermSpan {
     VALUE(TermSpan)
     FIELD(int, end);
     FIELD(int, line);
-    OPTIONAL(QString, reading);
+    OPTIONAL(QString, reading);  // empty if the word is only a guess
     FIELD(int, start);
     FIELD(QString, term);
 };

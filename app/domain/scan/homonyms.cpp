@@ -12,9 +12,8 @@ static bool hasMeaning(const TermSpan &item, const QString &line) {
     return !meanings.isEmpty() && std::ranges::none_of(meanings, isSentence);
 }
 
-/// Whether others that sound alike are about as likely: かた is 方 or 肩. A sentence tells most of
-/// these apart, but hardly has a less likely one: the server may have taken 枠 for 沸く at its end.
-static bool hasRival(const DictionaryResult &chosen, const SegmentedTerm &term, bool isListed,
+/// Whether others in a list that sound alike are about as likely: かた is 方 or 肩.
+static bool hasRival(const DictionaryResult &chosen, const SegmentedTerm &term,
     const QList<DictionaryResult> &sounding) {
     const bool mayBeVerb = QStringView(u"うくぐすつぬぶむる").contains(term.reading.back());
     const SegmentedTerm heard{
@@ -23,17 +22,13 @@ static bool hasRival(const DictionaryResult &chosen, const SegmentedTerm &term, 
         return entry.senses.value(0).englishDefinitions !=
             chosen.senses.value(0).englishDefinitions;
     };
-    return (isListed && std::ranges::any_of(likeliestEntries(heard, sounding, 1), isOther)) ||
+    return std::ranges::any_of(likeliestEntries(heard, sounding, 1), isOther) ||
         std::ranges::count(likeliestEntries(heard, sounding), chosen.id, &DictionaryResult::id) ==
         0;
 }
 
-/// Whether a sentence hardly has this word in kana: a rare verb, such as よそる in 何だよそれ, or
-/// one of a single kana, such as 市 in しばかり.
-static bool isFarFetched(const DictionaryResult &entry, const QString &kana) {
-    const bool isVerb = hasPartOfSpeech(entry, "五段動詞") || hasPartOfSpeech(entry, "一段動詞");
-    return (isVerb && !isUsual(entry)) || (kana.size() == 1 && parseJlpt(entry.jlpt) != 5);
-}
+/// Whether the server only guesses the word: it tells no reading then.
+static bool isUnsure(const TermSpan &place) { return place.reading && place.reading->isEmpty(); }
 
 bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     const ListedWords &listed, const QStringList &lines, const EntriesByItem &entries) {
@@ -46,9 +41,10 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     if (chosen.isEmpty()) return false;
     const bool isListed = std::ranges::any_of(places,
         [&](const TermSpan &place) { return place.term == term.base && listed.hasItemAt(place); });
-    const bool isDoubtful = hasRival(chosen[0], term, isListed, sounding) ||
-        isRatherForm(term.reading, chosen[0], entries) ||
-        (!isListed && isFarFetched(chosen[0], term.reading));
+    const bool isDoubtful = isListed
+        ? hasRival(chosen[0], term, sounding) || isRatherForm(term.reading, chosen[0], entries)
+        : std::ranges::none_of(places,
+              [&](const TermSpan &place) { return place.term == term.base && !isUnsure(place); });
     const bool mayMeanOther = isListed && sounding.size() > 1 &&
         (isTaught(chosen[0]) || std::ranges::count_if(sounding, isUsual) > 1);
     if (!isDoubtful && !mayMeanOther) return false;

@@ -8,8 +8,9 @@ static QString kanaOf(const QString &text) { return kataToHira(nfkc(text)); }
 /// Of several words that are written so, the one that begins with the sound of this place. None for
 /// names.
 static std::optional<SegmentedTerm> termAt(
-    const TermSpan &place, const QList<SegmentedTerm> &terms) {
-    const QString sound = kanaOf(place.reading.value_or(""));
+    const TermSpan &place, const QString &written, const QList<SegmentedTerm> &terms) {
+    const QString reading = place.reading.value_or(""),
+                  sound = kanaOf(reading.isEmpty() ? written : reading);
     std::optional<SegmentedTerm> found;
     qsizetype most = -1;
     for (const SegmentedTerm &term : terms) {
@@ -39,10 +40,10 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &
     QList<SegmentedTerm> found;
     QSet<QString> located;
     for (const TermSpan &place : answer.spans) {
-        auto term = termAt(place, answer.terms);
+        const QString here = text.lines.value(place.line).mid(place.start, place.end - place.start);
+        auto term = termAt(place, here, answer.terms);
         if (!term) continue;
         located += term->base;
-        const QString here = text.lines.value(place.line).mid(place.start, place.end - place.start);
         term->pos = typeOfVerb(*term, here);
         const QString written = text.of(place),
                       start = shown.value(place.line).value(place.start).reading;

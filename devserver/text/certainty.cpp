@@ -1,0 +1,143 @@
+#include "devserver/text/certainty.h"
+#include "app/core/japanese.h"
+#include <set>
+
+namespace dev {
+
+/// Where a word stands in the original.
+struct Certainty::Place {
+    const Morpheme &word;
+    qsizetype start, end;
+    QChar kanji;  // the first that it is written with, if it doesn't stay in kana
+};
+
+/// Likelihoods are logarithms, like those of the language model.
+constexpr double none = -1, most = 3;
+
+Certainty::Certainty(const QString &text, const UsualText &usual, const QList<qsizetype> &breaks)
+    : text_(text), usual_(usual), breaks_(breaks) {
+    for (const Morpheme &word : morphemesOf(text, breaks))
+        words_[word.start] = word.start + word.written.size();
+}
+
+static QChar firstKanji(const QString &text) {
+    const auto kanji = std::ranges::find_if(text, [](QChar letter) { return isKanji(letter); });
+    return kanji == text.end() ? QChar() : *kanji;
+}
+
+/// The less of a word there is, the more others sound like it. It is also less likely where MeCab
+/// splits the kana otherwise, or where no particle separates it from a noun: も|も|たろう.
+bool Certainty::isSure(const Morpheme &word, const Morpheme *before) const {
+    static const double needed = 2.85, perLetter = 0.5, ifDoubtful = 1.2;
+    static const qsizetype longest = 5;
+    const QStringList &features = word.features;
+    const qsizetype start = usual_.begins[word.start],
+                    end = usual_.ends[word.start + word.written.size() - 1];
+    if (!std::ranges::all_of(text_.sliced(start, end - start), isHiragana)) return true;
+    QChar kanji = firstKanji(word.written);
+    if (kanji.isNull()) kanji = firstKanji(features.value(6));
+    if (kanji.isNull() && !QStringList{"名詞", "動詞", "形容詞"}.contains(features[0])) return true;
+    const int doubts = (words_.value(start) != end) +
+        (before && !breaks_.contains(start) &&
+            (before->features[0] == "接頭詞" ||
+                (before->features[0] == "名詞" && before->features[1] != "副詞可能")));
+    return marginOf({word, start, end, kanji}) >
+        needed - perLetter * double(std::min(end - start, longest)) + ifDoubtful * doubts;
+}
+
+/// Whether this reading has the word, in whatever spelling.
+static bool has(const Reading &reading, const Morpheme &word, QChar kanji, qsizetype end,
+    const std::set<qsizetype> &ends) {
+    if (!kanji.isNull())
+        return reading.written.contains(kanji) ||
+            (reading.end < end && QStringList{"お", "ご"}.contains(reading.written) &&
+                word.written.startsWith(reading.written));
+    return ends.contains(reading.end) && (!reading.isParticle || reading.end == end);
+}
+
+/// How much likelier the best spelling in kanji is than another: かった stays in kana, but may be
+/// from 買う or 勝つ.
+static double marginAmongSpellings(std::vector<const Reading *> same) {
+    std::erase_if(same, [](const Reading *reading) {
+        return reading->isRatherInKana || !hasKanji(reading->written);
+    });
+    const auto other = std::ranges::find_if(
+        same, [&](const Reading *reading) { return reading->written[0] != same[0]->written[0]; });
+    return other == same.end() ? most : same[0]->likelihood - (*other)->likelihood;
+}
+
+/// Whether this has the same word: あとで has 後, and にほんご 日本.
+static bool isVariant(const Reading &other, const Reading &best, qsizetype start, qsizetype end) {
+    const bool isInKana = isKana(other.written) && !other.isParticle && end - start > 1,
+               isAsLong = other.end == best.end,
+               isLonger = other.end >= end && other.written.size() > 2;
+    return other.written.contains(best.written) ||
+        (other.start == start &&
+            ((isInKana && (isAsLong || isLonger)) || (other.isRatherInKana && isAsLong)));
+}
+
+/// How much likelier the word is than any other.
+double Certainty::marginOf(const Place &place) const {
+    static const size_t rivals = 4;
+    const auto &[word, start, end, kanji] = place;
+    const QString &base = word.features.value(6);
+    std::set<qsizetype> ends{end};  // also that of the stem
+    if (word.features[0] == "動詞" || word.features[0] == "形容詞") {
+        const auto kana = QStringView(text_).sliced(start, end - start);
+        ends.insert(start + (std::ranges::mismatch(kana, base).in1 - kana.begin()));
+        ends.insert(std::min(end, start + base.size() - 1));
+    }
+    std::vector<const Reading *> same, others;
+    for (const Reading &reading : usual_.readings) {
+        if (reading.start > start || reading.end <= start) continue;
+        const bool isSame = reading.start == start && has(reading, word, kanji, end, ends);
+        (isSame ? same : others).push_back(&reading);
+    }
+    if (same.empty()) return end - start < 4 ? none : most;
+    const auto isLikelier = [](const Reading *a, const Reading *b) {
+        return a->likelihood > b->likelihood;
+    };
+    std::ranges::sort(same, isLikelier);
+    std::ranges::sort(others, isLikelier);
+    const Reading &best = *same[0];
+    double margin = most;
+
+    if (kanji.isNull()) margin = std::min(margin, marginAmongSpellings(same));
+    std::erase_if(
+        others, [&](const Reading *other) { return isVariant(*other, best, start, end); });
+    if (others.size() > rivals) others.resize(rivals);
+    for (const Reading *other : others) {
+        static const double perLikelihood = 3200, mostOfCost = 1;
+        const auto cost = costOfOther(place, *other);
+        if (cost == 0 && !kanji.isNull())
+            continue;  // the same letters, of which MeCab has made this word
+        margin = std::min(margin,
+            best.likelihood - other->likelihood +
+                std::clamp(cost.value_or(0) / perLikelihood, -mostOfCost, mostOfCost));
+    }
+    return std::max(margin, none);
+}
+
+/// By how much the text costs more with the other word. None if that takes others apart.
+std::optional<int> Certainty::costOfOther(const Place &place, const Reading &other) const {
+    static const qsizetype context = 8;
+    const qsizetype from = place.word.start, to = from + place.word.written.size(),
+                    first = std::max(from - context, qsizetype(0));
+    QString before = usual_.text.sliced(first, from - first), after = usual_.text.mid(to, context);
+    const QString around = before + place.word.written + after;
+    if (other.start < place.start) {
+        const auto taken = QStringView(text_).sliced(other.start, place.start - other.start);
+        if (!before.endsWith(taken)) return {};
+        before.chop(taken.size());
+    }
+    QString rest;
+    if (other.end < place.end) rest = text_.sliced(other.end, place.end - other.end);
+    else {
+        const auto taken = QStringView(text_).sliced(place.end, other.end - place.end);
+        if (!after.startsWith(taken)) return {};
+        after.remove(0, taken.size());
+    }
+    return costOf(before + other.written + rest + after) - costOf(around);
+}
+
+}  // namespace dev
