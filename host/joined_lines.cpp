@@ -29,7 +29,7 @@ static QList<OcrLine> withJoinedColumns(const QList<OcrLine> &lines) {
 
 /// Whether it stands above the word as furigana, which are smaller and nearer than another row.
 static bool isFuriganaOf(const OcrLine &line, const OcrLine &word) {
-    static const QRegularExpression kana("^[ぁ-ん]+$");
+    static const QRegularExpression kana("^[ぁ-ん ]+$");
     const double below = word.box.center().y() - line.box.center().y();
     return !line.column && !word.column && line.text.contains(kana) &&
         line.box.height() < 0.85 * word.box.height() && below > 0 && below < word.box.height() &&
@@ -37,7 +37,7 @@ static bool isFuriganaOf(const OcrLine &line, const OcrLine &word) {
 }
 
 /// Writes the furigana of a word as 磨(みが)く, since みが alone looks like a word. Dictionaries
-/// have the whole reading above it: みがく.
+/// have the whole reading above it: みがく. Drops those of a sentence.
 static QList<OcrLine> withFurigana(QList<OcrLine> lines) {
     static const QRegularExpression word("^(\\p{Han}+)([ぁ-ん]*)$");
     for (OcrLine &line : lines) {
@@ -52,7 +52,11 @@ static QList<OcrLine> withFurigana(QList<OcrLine> lines) {
         line.unclear += furigana->unclear;
         furigana->text.clear();
     }
-    lines.removeIf([](const OcrLine &line) { return line.text.isEmpty(); });
+    lines.removeIf([all = lines](const OcrLine &line) {
+        return line.text.isEmpty() || std::ranges::any_of(all, [&](const OcrLine &sentence) {
+            return isFuriganaOf(line, sentence) && std::ranges::any_of(sentence.text, isKanji);
+        });
+    });
     return lines;
 }
 

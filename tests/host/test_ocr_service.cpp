@@ -277,6 +277,8 @@ void TestOcrService::joinsFuriganaWithWords() {
     QCOMPARE(joined({{.text = "みが", .box = {225, 208, 63, 36}}, word}), "磨(みが)く");
     QCOMPARE(joined({{.text = "はな", .box = {225, 170, 110, 55}}, word}), "はな|磨く");
     QCOMPARE(joined({{.text = "みが", .box = {25, 208, 63, 36}}, word}), "みが|磨く");
+    const OcrLine sentence{.text = "駅の前で待つ", .box = {50, 51, 400, 74}};
+    QCOMPARE(joined({{.text = "えき まえ", .box = {60, 10, 200, 54}}, sentence}), sentence.text);
 }
 
 /// The boxes of messages in a chat began after 一.
