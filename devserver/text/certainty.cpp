@@ -28,7 +28,7 @@ static QChar firstKanji(const QString &text) {
 /// The less of a word there is, the more others sound like it. It is also less likely where MeCab
 /// splits the kana otherwise, or where no particle separates it from a noun: も|も|たろう.
 bool Certainty::isSure(const Morpheme &word, const Morpheme *before) const {
-    static const double needed = 2.85, perLetter = 0.5, ifDoubtful = 1.2;
+    static const double needed = 2.3, perLetter = 0.5, ifDoubtful = 1.2;
     static const qsizetype longest = 5;
     const QStringList &features = word.features;
     const qsizetype start = usual_.begins[word.start],
