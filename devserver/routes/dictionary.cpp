@@ -16,11 +16,11 @@ namespace dev {
 
 /// Puts a definition first, and the sense that has it. False if none of these senses does.
 static bool putFirst(Json &senses, const QString &wanted, size_t count) {
-    static const QRegularExpression remark("^(to|the) | *\\([^)]*\\) *");
+    static const QRegularExpression remark("^(to|the) | *\\([^)]*\\)");
     const QString plain = QString(wanted).remove(remark);
     const auto isWanted = [&](const Json &definition) {
         const QString text = QString::fromStdString(definition).toLower();
-        return QString(text).remove(remark) == plain ||
+        return QString(text).remove(remark).trimmed() == plain ||
             QString(text).remove('(').remove(')').remove(remark) == plain;  // "(not) very"
     };
     for (auto sense = senses.begin(); sense != senses.begin() + count; ++sense) {
@@ -38,10 +38,11 @@ static bool putFirst(Json &senses, const QString &wanted, size_t count) {
 /// rather than "menace". If the dictionary lacks that, another one that is in its main sense. What
 /// means several things, such as "to get lost; to hesitate", tells all of them at once, since a
 /// text hardly says which is meant.
-static void preferTaught(Json &senses, const Json &meaning) {
+static void preferTaught(Json &senses, const Json &meaning, const Json &also) {
     static const QRegularExpression separator("[,;] ");
     if (meaning.is_null() || senses.empty()) return;
-    const QString text = QString::fromStdString(meaning).toLower();
+    QString text = QString::fromStdString(meaning).toLower();
+    if (!also.is_null() && also != meaning) text += "; " + QString::fromStdString(also).toLower();
     const QStringList taught = text.split(separator);
     for (qsizetype i = 0; i < taught.size(); ++i)
         if (putFirst(senses, taught[i], i ? 1 : senses.size())) break;
@@ -51,7 +52,11 @@ static void preferTaught(Json &senses, const Json &meaning) {
         if (!putFirst(found, other.section(", ", 0, 0), found.size())) continue;
         const Json definition = found[0]["englishDefinitions"][0];
         Json &definitions = senses[0]["englishDefinitions"];
-        definitions.erase(std::ranges::remove(definitions, definition).begin(), definitions.end());
+        const auto known = std::ranges::find(definitions, definition);
+        if (known != definitions.end()) {
+            if (known - definitions.begin() <= place) continue;
+            definitions.erase(known);
+        }
         definitions.insert(
             definitions.begin() + std::min<size_t>(++place, definitions.size()), definition);
     }
@@ -69,7 +74,7 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
              rest)) {
         auto senses = sensesOf(entry["line"]);
         const Json first = senses.empty() ? Json() : senses[0]["englishDefinitions"];
-        preferTaught(senses, entry["en"]);
+        preferTaught(senses, entry["en"], entry["alsoEn"]);
         if (!entry["ko"].is_null() && !senses.empty())
             for (const auto &meaning : QString::fromStdString(entry["ko"]).split(", "))
                 senses[0]["koreanDefinitions"].push_back(meaning.toStdString());

@@ -276,6 +276,13 @@ static void readDegrees(std::vector<Morpheme> &morphemes) {
             morphemes[i].features[2] = "一般";
 }
 
+/// No suffix follows a verb that is complete: できる方 is somebody, unlike 作り方.
+static void readBehindVerbs(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 1; i < morphemes.size(); ++i)
+        if (morphemes[i].features[1] == "接尾" && morphemes[i - 1].features.value(5) == "基本形")
+            morphemes[i].features[1] = morphemes[i].features[2] = "一般";
+}
+
 /// 学生ではありません says what somebody isn't, and has no ある. But お金はない has ない.
 static void readNegations(std::vector<Morpheme> &morphemes) {
     static const QStringList negated{"ある", "ない"};
@@ -363,6 +370,7 @@ static void readInContext(
     readPoliteVerbs(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);
+    readBehindVerbs(morphemes);
     readAlone(morphemes);
     for (size_t i = 0; i < morphemes.size(); ++i) {
         explain(morphemes[i], said.value(morphemes[i].start));
