@@ -4,7 +4,7 @@
 Writes a header for each namespace, such as common_texts.h, with its texts as properties; text_groups.h, which includes them all;
 text_tree.h, which has them as properties; and text_data.h, the texts themselves. Without a folder it only tells the names of the headers.
 Each row of the table holds a key path, the parameters of the text, the English and the Korean text. A parameter is a text unless
-it says `name:int` or `name:real`.
+it says `name:int` or `name:real`. In a text, `{name:word|words}` chooses by whether the number is 1.
 """
 import re
 import sys
@@ -47,7 +47,7 @@ def read(table):
             if not text:
                 mistake(row.line, f"{row.path} has no {language} text")
                 continue
-            used = set(re.findall(r"\{(.*?)\}|\{", text))
+            used = set(re.findall(r"\{(.*?)(?::[^{}|]*\|[^{}|]*)?\}|\{", text))
             for name in sorted(named - used):
                 mistake(row.line, f"{row.path}: the {language} text lacks {{{name}}}")
             for name in sorted(used - named):

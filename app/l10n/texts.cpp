@@ -24,6 +24,13 @@ static QString isolated(const QString &value) {
     return turns ? QChar(0x2068) + QString(value).remove(isolates) + QChar(0x2069) : value;
 }
 
+/// `forms` are those for one and for other numbers.
+static QString inserted(const QString &value, QStringView forms) {
+    if (forms.isEmpty()) return isolated(value);
+    const qsizetype bar = forms.indexOf(u'|');
+    return (value == "1" ? forms.first(bar) : forms.sliced(bar + 1)).toString();
+}
+
 /// Replaces the placeholders. Inserted values aren't searched for further placeholders.
 static QString filled(const QString &text, TextValues values) {
     QString result;
@@ -31,9 +38,12 @@ static QString filled(const QString &text, TextValues values) {
     for (qsizetype open; (open = text.indexOf(u'{', end)) >= 0;) {
         result += QStringView(text).sliced(end, open - end);
         end = text.indexOf(u'}', open) + 1;
-        const auto name = QStringView(text).sliced(open + 1, end - open - 2);
+        const auto inside = QStringView(text).sliced(open + 1, end - open - 2);
+        const qsizetype colon = inside.indexOf(u':');
+        const auto name = inside.first(colon < 0 ? inside.size() : colon);
         const auto value = std::ranges::find(values, name, &TextValue::name);
-        if (value != values.end()) result += isolated(value->text);
+        if (value != values.end())
+            result += inserted(value->text, inside.sliced(name.size() + (colon < 0 ? 0 : 1)));
     }
     return result.append(QStringView(text).sliced(end));
 }

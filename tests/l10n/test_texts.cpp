@@ -52,7 +52,7 @@ void TestTexts::updatesScreensAtOnce() {
     QCOMPARE(screen["gap"], "1.0초");
     texts.setLocale(AppLocale::en);
     QCOMPARE(screen["button"], "Cancel");
-    QCOMPARE(screen["nested"], "1 hours later");
+    QCOMPARE(screen["nested"], "1 hour later");
     screen.root->setProperty("count", 12345);
     QCOMPARE(screen["added"], "Added 12345 words");
     texts.setLocale(AppLocale::ko);
@@ -121,6 +121,9 @@ void TestTexts::formatsNumbers() {
         QCOMPARE(SettingsTexts(texts).listenGapUnit(seconds), shown);
     QCOMPARE(WordbooksTexts(texts).wordCount(1234567), "단어 1234567개");
     QCOMPARE(WordbooksTexts(texts).wordCount(-1), "단어 -1개");
+    texts.setLocale(AppLocale::en);
+    for (auto [count, shown] : {std::pair{0, "0 words"}, {1, "1 word"}, {2, "2 words"}})
+        QCOMPARE(WordbooksTexts(texts).wordCount(count), shown);
 }
 
 void TestTexts::findsByPath() {

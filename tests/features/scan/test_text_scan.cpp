@@ -384,7 +384,7 @@ void TestTextScan::addsWordsWhenServerIsBack() {
     if (trouble.delay == 30s) QTRY_COMPARE(words().size(), 1);
     else
         QTRY_COMPARE(said("scan-summary"),
-            "Added 1 words\n3 to be added as soon as the connection works again");
+            "Added 1 word\n3 to be added as soon as the connection works again");
     server_->clearFaults();
     learner_->start();
     QTRY_COMPARE(words(), QStringList({"本", "珈琲", "読む", "飲む"}));

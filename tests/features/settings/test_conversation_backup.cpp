@@ -41,7 +41,7 @@ class TestConversationBackup : public QObject {
             {{"count", conversations}, {"snapshot", snapshot}});
         learner->app->router.back();
         learner->app->router.push("/settings/ai-model");
-        return learner->reads("ai-backup-info", QString::number(conversations) + " conversations");
+        return learner->reads("ai-backup-info", QString::number(conversations) + " conversation");
     }
 
 private slots:
@@ -92,7 +92,7 @@ private slots:
 
     void backsUpAndRestores() {
         QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
-        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
         QVERIFY(!learner->find("ai-backup-recover-legacy"));
         say("general:1", "Where is the dog?");
         QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
@@ -150,7 +150,7 @@ private slots:
         learner->resize({1120, 820});
         learner->press("assistant-session-restore");
         QVERIFY(learner->comesTo("/settings/ai-model"));
-        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
         QTRY_VERIFY(learner->controls().contains(learner->find("ai-backup-restore")));
         learner->resize({1120, 2400});
     }
@@ -167,7 +167,7 @@ private slots:
         learner->app->router.back();
         QVERIFY(learner->reads("notice", texts().restoreDone()));
         learner->app->router.push("/settings/ai-model");
-        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
         QVERIFY(!learner->find("ai-backup-progress"));
     }
 
@@ -188,7 +188,7 @@ private slots:
         learner->app->texts.setLocale(AppLocale::en);
         learner->app->router.push("/settings/ai-model");
         QVERIFY(learner->reads("ai-backup-progress", "0 of 1"));
-        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
         QVERIFY(!learner->find("ai-backup-restore")->isEnabled());
 
         learner->start();
@@ -199,7 +199,7 @@ private slots:
         learner->resize({1120, 2400});
         learner->app->texts.setLocale(AppLocale::en);
         learner->app->router.push("/settings/ai-model");
-        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
     }
 
     void syncsUntilBackupIsDeleted() {
