@@ -16,8 +16,11 @@ struct QuizHistoryRow {
 /// The latest study days. Updated when ratings are saved.
 class QuizHistory : public PAGED_LIST(QuizHistoryRow) {
     QML_CREATED_IN_CPP
+    Q_PROPERTY(bool endsEarly READ endsEarly NOTIFY changed FINAL)
 public:
     explicit QuizHistory(Session &session);
+    /// Whether there may be earlier days: `StudyRepository::history` asks for 30.
+    bool endsEarly() const { return total() >= 30; }
 
 private:
     Task<Page> fetch(int offset, int wanted) override;

@@ -15,6 +15,7 @@ private slots:
     void initTestCase();
     void init();
     void cleanupTestCase() { learner_.reset(); }
+    void saysWhereListEnds();
     void replaysDayWithoutRecording();
     void arrowStaysInPlace();
     void backKeyReturnsFromCard();
@@ -74,6 +75,21 @@ QStringList TestQuizHistory::writes() const {
         if (each.method != "GET" && each.path != "/v1/dictionary-entries/examples/batch")
             sent += QString::fromStdString(each.method + " " + each.path);
     return sent;
+}
+
+/// Whoever has studied for a year sees that older days aren't lost.
+void TestQuizHistory::saysWhereListEnds() {
+    learner_->app->router.go("/settings/quiz-history");
+    QVERIFY(learner_->sees("quiz-history-day-0"));
+    QVERIFY(!learner_->find("quiz-history-end"));
+
+    DevServer server;
+    Learner learner(server, Demo);
+    learner.app->router.go("/settings/quiz-history");
+    QVERIFY(learner.sees("quiz-history-day-0"));
+    learner.pressKey(Qt::Key_Tab);
+    learner.pressKey(Qt::Key_End);
+    QVERIFY(learner.sees("quiz-history-end"));
 }
 
 void TestQuizHistory::replaysDayWithoutRecording() {
