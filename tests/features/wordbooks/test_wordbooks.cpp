@@ -38,6 +38,7 @@ private slots:
     void offersWordsPageByPage();
     void offeringWordsDoesNotLoadWholeWordbook();
     void addingWordsLoadsFirstPage();
+    void quickKeysSelectEachWord();
     void countsAllWords();
     void newOrderStartsAtTop();
     void subscribesAndCopies();
@@ -301,6 +302,19 @@ void TestWordbooks::explainsRejection() {
         .times = 1});
     learner_->press("wordbook-add-words-confirm-button");
     QVERIFY(hears(texts().addWordsFailed()));
+}
+
+/// Down and Space, again and again, while the next pages arrive.
+void TestWordbooks::quickKeysSelectEachWord() {
+    learner_->app->router.go("/wordbooks/" + filled(0) + "/add-words");
+    learner_->press("wordbook-add-words-item-" + QString::fromStdString(words(1)[0]["id"]));
+    server_->injectFault({.method = "GET", .delay = std::chrono::milliseconds(150)});
+    for (int i = 0; i < 100; ++i)
+        for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Space}) {
+            learner_->pressKey(key);
+            QTest::qWait(8);
+        }
+    QVERIFY(learner_->reads("wordbook-add-words-confirm-button", texts().addNWords(101)));
 }
 
 /// The owner stops sharing them after the learner has selected them.

@@ -22,6 +22,7 @@ private slots:
     void tabGoesOnWhereThePageKeysLead();
     void downKeyMovesFromToolsToContent();
     void arrowKeysMoveBetweenButtons();
+    void quickArrowKeysSkipNoRow();
     void tabEntersListAtVisibleRow();
     void listAsksForMoreWhenItAppears();
     void tabStopsOnceInList();
@@ -325,6 +326,19 @@ void TestControls::arrowKeysMoveThroughList() {
     };
     goThrough(0, 99, Qt::Key_Down);
     goThrough(99, 0, Qt::Key_Up);
+}
+
+/// Before the next frame, which creates the rows that come into view.
+void TestControls::quickArrowKeysSkipNoRow() {
+    Stage stage(
+        "ScrollList { width: 300; height: 400; model: 100; delegate: NavRow { required property "
+        "int index; objectName: index; text: index } }");
+    stage.find("0")->forceActiveFocus();
+    for (int i = 1; i < 100; ++i) {
+        QTest::sendKeyEvent(
+            QTest::Click, &stage.window, Qt::Key_Down, QString(), Qt::NoModifier, 0);
+        QCOMPARE(stage.window.activeFocusItem()->objectName(), QString::number(i));
+    }
 }
 
 void TestControls::tabEntersListAtVisibleRow() {

@@ -1,4 +1,5 @@
 #include "list_base.h"
+#include <QQuickWindow>
 
 void ListBase::setSource(ListViewModel *source) {
     if (source_) source_->disconnect(this);
@@ -41,9 +42,12 @@ QQuickItem *ListBase::firstInSight() const {
     return first == rows.end() ? nullptr : *first;
 }
 
+/// Earlier for those who go from row to row with the keys: they would stay on the last one, and
+/// change it again, until more have arrived.
 void ListBase::fetchMoreAtEnd() {
+    const bool byKeys = window() && contentItem()->isAncestorOf(window()->activeFocusItem());
     const qreal below = originY() + contentHeight() - contentY() - height();
-    if (source_ && isVisible() && below < 400)
+    if (source_ && isVisible() && below < (byKeys ? 3 * height() : 400))
         QMetaObject::invokeMethod(source_, &ListViewModel::fetchMore, Qt::QueuedConnection);
 }
 
