@@ -17,9 +17,9 @@ struct ReplyPhrases {
             "Changes cancelled. No actions were run.");
     }
     QString changesInterrupted() const {
-        return in("변경하는 중에 Quelta가 종료됐어요. ✓ 표시가 없는 변경은 확인해주세요.",
-            "変更の途中でQueltaが終了しました。✓のない変更は、ご確認ください。",
-            "Quelta was closed while it made these changes. Please check those without a ✓.");
+        return in("변경하는 중에 Quelta가 종료됐어요. ‘?’로 표시된 변경은 확인해주세요.",
+            "変更の途中でQueltaが終了しました。「?」の付いた変更は、ご確認ください。",
+            "Quelta was closed while it made these changes. Please check those marked “?”.");
     }
     QString changesDone(int done, int failed, int notRun) const {
         return in("완료 %1 · 실패 %2 · 미실행 %3", "完了 %1 · 失敗 %2 · 未実行 %3",

@@ -804,7 +804,7 @@ private slots:
         server.clearFaults();
         QVERIFY(learner->comesTo("/words"));
         QVERIFY(assistant().state().changes.isEmpty());
-        QVERIFY2(row().text.endsWith("\n✓ First\n– Second"), qPrintable(row().text));
+        QVERIFY2(row().text.startsWith("✓ First\n? Second\n"), qPrintable(row().text));
     }
 
     void signOutWaitsForConfirmedChanges() {

@@ -204,6 +204,9 @@ Task<QString> ProposedChanges::apply(QString language, std::function<bool()> may
         [=] {
             if (!self) return;
             self->language_ = language;
+            for (int i = 0; i < self->size(); ++i)
+                if (!self->deselected_.contains(i))
+                    self->results_[i].outcome = ActionOutcome::unknown;
             emit self->begun();
         },
         [self, count = 0](int change, ActionResult result) mutable {
@@ -214,8 +217,9 @@ Task<QString> ProposedChanges::apply(QString language, std::function<bool()> may
     co_return reportOf(actions_, results, language);
 }
 
-/// The report if the program ends before all changes were applied.
+/// The report if the program ends before all changes were applied. The conversation opens at its
+/// end.
 QString ProposedChanges::interrupted() const {
     const QString lines = reportOf(actions_, results_, language_).section('\n', 1);
-    return ReplyPhrases{language_}.changesInterrupted() + '\n' + lines;
+    return lines + '\n' + ReplyPhrases{language_}.changesInterrupted();
 }
