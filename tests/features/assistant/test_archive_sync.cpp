@@ -29,10 +29,16 @@ public:
         received += request.method + ' ' + target[0];
         if (whileListed && received.last() == "GET /v1/ai/archive/sessions")
             whileListed(received.count(received.last()));
+        if (whileSent && received.last() == "POST /v1/ai/archive/uploads")
+            whileSent(received.count(received.last()));
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ConnectionError, "lost");
         const auto answer = ask({request.method.toStdString(), target[0].toStdString(),
             target.value(1).toStdString(), {{"cookie", cookie_}}, request.json.toStdString()});
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ReceiveTimeout, "lost");
+        if (continuedAfterCommit && target[0].endsWith("/commit")) {
+            revise(std::exchange(continuedAfterCommit, nullptr));
+            throw HttpFailure(HttpFailure::ReceiveTimeout, "lost");
+        }
         HttpResponse given{.status = answer.status, .body = QByteArray::fromStdString(answer.body)};
         if (answer.status >= 300) throw HttpFailure(given);
         co_return given;
@@ -56,9 +62,13 @@ public:
     void revise(const std::string &key) {
         backend_.data.rows(
             "update aiSessions set revision = newId() where sessionKey = :key", {{"key", key}});
+        backend_.data.rows("update aiArchives set revision = newId()");
     }
     bool unreliable = false;
     std::function<void(int request)> whileListed;  // called before each page of the list
+    std::function<void(int request)> whileSent;    // called before each upload
+    // another device continues this conversation while the answer to its next upload is lost
+    const char *continuedAfterCommit = nullptr;
     QByteArrayList received;
 
 private:
@@ -366,11 +376,44 @@ private slots:
             QVERIFY(resultOf(device.sync()));
             QCOMPARE(archive->received.count("POST /v1/ai/archive/uploads"), 1);
             QCOMPARE(archive->received.count("GET /v1/ai/archive/sessions"), 1);
+            QCOMPARE(archive->received.count("GET /v1/ai/archive/session/parts"), 0);
             QVERIFY(archive->received.size() <= 8);
         }
         archive->upload("general:140-other");
         QVERIFY(resultOf(device.sync()));
         QVERIFY(device.store().hasSession("general:140-other"));
+    }
+
+    void fetchesWhatWasContinuedWhileSending() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        ask(device, "general:1");
+        archive->continuedAfterCommit = "general:1";
+        resultOf(device.sync());
+        QCOMPARE(archive->received.count("GET /v1/ai/archive/session/parts"), 0);
+        while (!resultOf(device.sync())) continue;
+        QCOMPARE(archive->received.count("GET /v1/ai/archive/session/parts"), 1);
+    }
+
+    /// Another device adds conversations during a backup, one of them with the same key.
+    void backupNeverCountsBackwards() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        for (int i = 100; i < 140; ++i) ask(device, "general:" + QString::number(i));
+        archive->whileSent = [&](int request) {
+            if (request == 10) archive->upload("general:other");
+            if (request == 30) archive->upload("general:" + std::to_string(139));
+        };
+        QList<int> counts;
+        connect(&device.repository(), &AiArchiveRepository::transferChanged, this, [&] {
+            if (const auto &now = device.repository().transfer()) counts += now->done;
+        });
+        resultOf(device.repository().backUp());
+        QVERIFY(std::ranges::is_sorted(counts));
+        QCOMPARE(counts.last(), 41);
+        QCOMPARE(archive->received.count("GET /v1/ai/archive/session/parts"), 2);
     }
 
     /// Another device starts a conversation, continues it, and then an old one.

@@ -12,11 +12,30 @@
 #include <QCryptographicHash>
 #include <QUuid>
 
+namespace {
+
 /// Hash for comparing two copies. Never sent to the server.
-static QByteArray digestOf(const Json &conversation) {
+QByteArray digestOf(const Json &conversation) {
     return QCryptographicHash::hash(canonicalForm(conversation), QCryptographicHash::Sha256)
         .toBase64(QByteArray::Base64UrlEncoding);
 }
+
+/// A conversation as it is sent, with the digest of what is stored here.
+struct Parcel {
+    QByteArray digest;
+    PackedConversation packed;
+};
+Parcel parcelOf(const QByteArray &stored, const QString &language, const AttachmentLabels &labels) {
+    Json conversation = parseJson(stored);
+    const QByteArray digest = digestOf(conversation);
+    if (conversation["responseLanguage"].is_null())
+        conversation["responseLanguage"] = encode(language);
+    Json backup{{"sessions", Json::array({std::move(conversation)})}};
+    sanitizeChatBackup(backup, labels);
+    return {digest, packed(backup["sessions"][0])};
+}
+
+}  // namespace
 
 AiArchiveRepository::AiArchiveRepository(Session &session)
     : session_(session),
@@ -97,9 +116,14 @@ Task<> AiArchiveRepository::readDigests() {
         if (seen && seen->state == state) {
             digest = seen->digest.toLatin1();
         } else {
-            const auto conversation = store_.conversation(*record);
-            digest = co_await inBackground(
-                [conversation] { return conversation ? digestOf(*conversation) : QByteArray(); });
+            const auto stored = store_.text(*record);
+            try {
+                if (stored)
+                    digest =
+                        co_await inBackground([stored] { return digestOf(parseJson(*stored)); });
+            } catch (const JsonError &failure) {
+                qWarning("A conversation can't be read: %s", failure.what());
+            }
             read[key] = state;
         }
         digests_[key] = {record->body, record->about, digest};
@@ -135,7 +159,7 @@ Task<bool> AiArchiveRepository::synchronize(Checkpoint checkpoint) {
             co_await pass(checkpoint);
             const AiArchiveInfo info = co_await this->info();
             requireScope(info);
-            co_await download(info, checkpoint);
+            co_await download(info, BothWays, checkpoint);
             co_await upload(checkpoint);
             co_return list_.isCurrent();
         } catch (const HttpFailure &failure) {
@@ -168,9 +192,12 @@ void AiArchiveRepository::show(std::optional<Progress> transfer) {
     emit transferChanged();
 }
 
-/// Not for a synchronization in the background.
-void AiArchiveRepository::noteProgress(int done, int total) {
-    if (transfer_) show(Progress{done, total});
+/// Not for a synchronization in the background. Never counts backwards, although a conflict with
+/// another device starts it again.
+void AiArchiveRepository::noteProgress(qsizetype left, qsizetype total) {
+    if (!transfer_) return;
+    const int all = std::max(int(total), transfer_->total);
+    show(Progress{std::max(all - int(left), transfer_->done), all});
 }
 
 /// The transfer ends with the returned object.
@@ -201,7 +228,7 @@ Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
         }
         restored = *info.revision;
         list_.forget();
-        co_await download(info, checkpoint);
+        co_await download(info, OnlyDown, checkpoint);
     }
     co_await endTransfer(session_);
 }
@@ -235,7 +262,8 @@ static QList<AiArchiveSession> latestFirst(const QList<AiArchiveSession> &sessio
 
 /// Merges the conversations that have changed in the archive. The latest are first, since a long
 /// history takes minutes, and the assistant opens the latest one that has arrived.
-Task<> AiArchiveRepository::download(AiArchiveInfo info, Checkpoint checkpoint) {
+Task<> AiArchiveRepository::download(
+    AiArchiveInfo info, Direction direction, Checkpoint checkpoint) {
     if (info.generation != list_.generation()) {
         arriving_.clear();
         co_await saveReceipts({{generationKey(), info.generation}});
@@ -252,11 +280,14 @@ Task<> AiArchiveRepository::download(AiArchiveInfo info, Checkpoint checkpoint) 
     }
     const auto latest =
         co_await inBackground([all = arriving_.values()] { return latestFirst(all); });
-    const auto note = [this] { noteProgress(list_.size() - int(arriving_.size()), list_.size()); };
-    note();
+    QSet<QString> differing(arriving_.keyBegin(), arriving_.keyEnd());
+    if (direction == BothWays)
+        for (const QString &key : unsent()) differing += key;
+    const qsizetype total = direction == BothWays ? countAll() : list_.size();
+    noteProgress(differing.size(), total);
     for (qsizetype i = 0; i < latest.size(); i += 20) {
         co_await receive(latest.mid(i, 20), checkpoint);
-        note();
+        noteProgress(differing.size() - std::min(i + 20, latest.size()), total);
     }
 }
 
@@ -324,8 +355,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
 }
 
 /// Without new conversations that have no messages, which the learner has only opened.
-Task<> AiArchiveRepository::upload(Checkpoint checkpoint) {
-    co_await readDigests();
+QStringList AiArchiveRepository::unsent() const {
     QStringList changed;
     for (const ChatRecord &record : store_.records()) {
         const QString key = record.key();
@@ -333,10 +363,23 @@ Task<> AiArchiveRepository::upload(Checkpoint checkpoint) {
         const bool isKnown = revision ? isKnownThere(key, *revision) : !record.count;
         if (!isKnown && !unreadable_.contains(key)) changed += key;
     }
-    for (int done = 0; done < changed.size();) {
-        if (const auto record = store_.record(changed[done])) co_await send(*record, checkpoint);
-        noteProgress(++done, int(changed.size()));
-    }
+    return changed;
+}
+
+/// The number of conversations here and in the archive.
+qsizetype AiArchiveRepository::countAll() const {
+    return list_.size() + std::ranges::count_if(store_.records(), [this](const ChatRecord &record) {
+        return record.count && !list_.revisionOf(record.key());
+    });
+}
+
+Task<> AiArchiveRepository::upload(Checkpoint checkpoint) {
+    co_await readDigests();
+    const QStringList changed = unsent();
+    const qsizetype total = countAll();
+    for (qsizetype left = changed.size(); left > 0; noteProgress(--left, total))
+        if (const auto record = store_.record(changed[changed.size() - left]))
+            co_await send(*record, checkpoint);
 }
 
 /// Remembers the ID, so that an interrupted upload of the same content is resumed.
@@ -352,17 +395,16 @@ Task<QString> AiArchiveRepository::uploadId(QString key, QByteArray digest) {
 }
 
 Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
-    auto conversation = store_.conversation(record);
-    if (!conversation) co_return;
+    const auto stored = store_.text(record);
+    if (!stored || digests_.value(record.key()).value.isEmpty()) co_return;  // damaged
     const QString key = record.key(), generation = list_.generation();
     const auto expected = list_.revisionOf(key);
-    const QByteArray digest = digestOf(*conversation);
-    if ((*conversation)["responseLanguage"].is_null())
-        (*conversation)["responseLanguage"] = encode(replyLanguage(session_));
-    Json backup{{"sessions", Json::array({std::move(*conversation)})}};
-    sanitizeChatBackup(backup, attachmentLabelsIn(session_.ui.texts.currentLocale()));
-    const PackedConversation packed = ::packed(backup["sessions"][0]);
+    const auto [digest, packed] = co_await inBackground(
+        [stored, language = replyLanguage(session_), labels = store_.labels()] {
+            return parcelOf(*stored, language, labels);
+        });
 
+    const Json interrupted = entryOf(receipt("pending", key), "id");
     const QString id = co_await uploadId(key, digest);
     co_await pass(checkpoint);
     const AiArchiveInfo before = co_await retryUnanswered(*this, [&] {
@@ -382,12 +424,17 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
         });
     }
     co_await pass(checkpoint);
-    const AiArchiveInfo after = co_await retryUnanswered(*this,
-        [=, this] { return client().commitAiArchiveUpload(id, {.generation = generation}); });
+    int attempts = encode(id) == interrupted ? 1 : 0;
+    const AiArchiveInfo after = co_await retryUnanswered(*this, [&] {
+        ++attempts;
+        return client().commitAiArchiveUpload(id, {.generation = generation});
+    });
     list_.uploaded(key, before, after);
-    // The new revision is unknown, so the conversation is downloaded once next time.
+    // An earlier attempt may have succeeded, and another device may have continued the conversation
+    // since. Without its revision, it is downloaded next time.
+    const QString revision = attempts == 1 ? co_await list_.readUploaded(key) : "";
     const SeenInArchive seen{
-        .generation = generation, .revision = "", .digest = digest, .state = stateOf(record)};
+        .generation = generation, .revision = revision, .digest = digest, .state = stateOf(record)};
     co_await saveReceipts({{receiptKey("pending", key), std::nullopt},
         {receiptKey("seen", key), jsonText(encode(seen))}});
 }

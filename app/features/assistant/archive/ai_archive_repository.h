@@ -79,7 +79,7 @@ private:
 
     Task<> pass(Checkpoint checkpoint);
     void show(std::optional<Progress> transfer);
-    void noteProgress(int done, int total);
+    void noteProgress(qsizetype left, qsizetype total);
     std::shared_ptr<void> beginTransfer();
     AiArchiveControllerClient client() const { return session_.api.aiArchiveController(); }
     QString scopeKey() const { return "ai_archive_scope_v2:" + session_.userId; }
@@ -93,8 +93,11 @@ private:
     Task<QString> currentGeneration();
     Task<> readDigests();
     bool isKnownThere(const QString &key, const QString &revision) const;
-    Task<> download(AiArchiveInfo info, Checkpoint checkpoint);
+    enum Direction { OnlyDown, BothWays };
+    Task<> download(AiArchiveInfo info, Direction direction, Checkpoint checkpoint);
     Task<> receive(QList<AiArchiveSession> some, Checkpoint checkpoint);
+    QStringList unsent() const;
+    qsizetype countAll() const;
     Task<> upload(Checkpoint checkpoint);
     struct Arrived {
         QByteArray conversation, digest;

@@ -89,6 +89,28 @@ void ArchiveList::uploaded(
     sought_ += key;
 }
 
+/// What was added since its page was read may have moved the conversation to one of the next.
+Task<QString> ArchiveList::readUploaded(QString key) {
+    auto cursor = cursorOf(key);
+    try {
+        for (int pages = 0; pages < 3; ++pages) {
+            const AiArchivePage page =
+                co_await client_.getAiArchiveSessions(cursor, generation_, latest_);
+            for (const AiArchiveSession &session : page.sessions)
+                if (const auto known = entries_.find(session.sessionKey); known != entries_.end())
+                    known->cursor = cursor;
+            const auto found = std::ranges::find(page.sessions, key, &AiArchiveSession::sessionKey);
+            if (found != page.sessions.end()) {
+                sought_.removeAll(key);
+                co_return entries_[key].revision = found->revision;
+            }
+            if (!page.nextCursor) break;
+            cursor = page.nextCursor;
+        }
+    } catch (const HttpFailure &) {}
+    co_return "";
+}
+
 std::optional<QString> ArchiveList::revisionOf(const QString &key) const {
     const auto entry = entries_.find(key);
     return entry == entries_.end() ? std::nullopt : std::optional(entry->revision);

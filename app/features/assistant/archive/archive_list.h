@@ -21,6 +21,9 @@ public:
     /// This device has uploaded a conversation. `before` and `after` are the states of the archive
     /// at the start and at the end of the upload.
     void uploaded(const QString &key, const AiArchiveInfo &before, const AiArchiveInfo &after);
+    /// Then reads the revision that the conversation has got. Empty if another device has changed
+    /// the archive since: it may be a later one.
+    Task<QString> readUploaded(QString key);
 
     /// Whether the archive hasn't changed since the first page was read.
     bool isCurrent() const { return !isReading() && revision_ == latest_; }

@@ -145,11 +145,11 @@ AttachmentLabels ChatSessionStore::labels() const {
 std::optional<Task<bool>> ChatSessionStore::edit(const QString &key, const Edit &change) {
     auto record = this->record(key);
     if (closed_ || !record || !change(*record)) return {};
-    return saveRecord(*record);
+    return saveRecord(std::move(*record));
 }
 
-Task<bool> ChatSessionStore::saveRecord(const ChatRecord &record) {
-    const auto safe = storage_.keep({record});
+Task<bool> ChatSessionStore::saveRecord(ChatRecord record) {
+    const auto safe = storage_.keep(std::move(record));
     emit changed();
     return safe;
 }
@@ -332,6 +332,16 @@ std::optional<Json> ChatSessionStore::conversation(const ChatRecord &record) con
     }
 }
 
+std::optional<QByteArray> ChatSessionStore::text(const ChatRecord &record) const {
+    try {
+        return jsonBytes(record.about).chopped(1) +
+            ",\"messages\":" + storage_.text(record).toUtf8() + '}';
+    } catch (const std::exception &failure) {
+        qWarning("A conversation can't be read: %s", failure.what());
+        return {};
+    }
+}
+
 /// One by one, and parsed on another thread only: even destroying thousands of parsed
 /// conversations would block the UI thread.
 Task<bool> ChatSessionStore::merge(QList<QByteArray> copies) {
@@ -367,7 +377,7 @@ Task<bool> ChatSessionStore::join(QString key, QByteArray copy) {
         else if (record(key) == before) {
             files_.retainOnly(key, attachmentsIn(*joined.messages) + attachmentsThatWait(key))
                 .detach();
-            const auto safe = storage_.keep({joined});
+            const auto safe = storage_.keep(joined);
             emit merged(key);
             co_return co_await safe;
         }

@@ -105,6 +105,8 @@ public:
     QStringList keys() const;
     std::optional<ChatRecord> record(const QString &key) const;
     std::optional<Json> conversation(const ChatRecord &record) const;
+    /// The same as JSON text, which another thread can parse: long ones take a while.
+    std::optional<QByteArray> text(const ChatRecord &record) const;
     /// Merges copies from elsewhere, as JSON text, into the local conversations. Throws without any
     /// change if one of them is invalid.
     Task<bool> merge(QList<QByteArray> copies);
@@ -125,7 +127,7 @@ signals:
 private:
     using Edit = std::function<bool(ChatRecord &record)>;
     std::optional<Task<bool>> edit(const QString &key, const Edit &change);
-    Task<bool> saveRecord(const ChatRecord &record);
+    Task<bool> saveRecord(ChatRecord record);
     Task<bool> join(QString key, QByteArray copy);
     Task<> deleteFilesOf(QString userId);
     QSet<QString> attachmentsThatWait(const QString &key) const;

@@ -194,7 +194,7 @@ void PagedChatStorage::migrate(const QString &earlier) {
         session.erase("messages");
         records += {.about = session, .messages = messages};
     }
-    keep(records).detach();
+    keepAll(std::move(records)).detach();
 }
 
 const ChatRecord *PagedChatStorage::find(const QString &key) const {
@@ -212,17 +212,26 @@ QStringList PagedChatStorage::chunks(const ChatRecord &record) const {
     return chunks;
 }
 
+QString PagedChatStorage::text(const ChatRecord &record) const {
+    return record.chunks ? chunks(record).join("") : "[]";
+}
+
 Json PagedChatStorage::messages(const ChatRecord &record) const {
-    if (!record.chunks) return Json::array();
     try {
-        return parseJson(chunks(record).join(""));
+        return parseJson(text(record));
     } catch (const std::exception &) {
         unreadable_ += record.body;
         throw;
     }
 }
 
-Task<bool> PagedChatStorage::keep(QList<ChatRecord> changed) {
+Task<bool> PagedChatStorage::keep(ChatRecord changed) {
+    QList<ChatRecord> one;
+    one += std::move(changed);  // a list in braces would copy all messages
+    return keepAll(std::move(one));
+}
+
+Task<bool> PagedChatStorage::keepAll(QList<ChatRecord> changed) {
     Preferences::Changes changes;
     QSet<qsizetype> pages;
     for (ChatRecord &record : changed) {
@@ -244,7 +253,9 @@ void PagedChatStorage::write(ChatRecord &record, Preferences::Changes &changes) 
     const Json messages = *std::exchange(record.messages, std::nullopt);
     const QStringList next = piecesOf(jsonText(messages), chunkLength);
     try {
-        if (record.chunks == next.size() && chunks(record) == next) return;
+        if (record.count == int(messages.size()) && record.chunks == next.size() &&
+            chunks(record) == next)
+            return;
     } catch (const PreferencesFailure &) {
         // save the new messages even if the old ones are lost
     }

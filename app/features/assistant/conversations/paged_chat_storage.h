@@ -29,8 +29,10 @@ public:
     const ChatRecord *find(const QString &key) const;
     /// Throws if a chunk is missing or unreadable.
     Json messages(const ChatRecord &record) const;
-    /// Saves conversations, replacing those with the same keys. Returns whether they were written.
-    Task<bool> keep(QList<ChatRecord> changed);
+    /// The same as JSON text.
+    QString text(const ChatRecord &record) const;
+    /// Saves a conversation, replacing the one with the same key. Returns whether it was written.
+    Task<bool> keep(ChatRecord changed);
     /// Additional texts by name, which are deleted together with the conversations.
     QString extraText(const QString &name) const;
     void saveExtraText(const QString &name, const QString &text);
@@ -51,6 +53,7 @@ private:
     bool forgetUnwritten();
     void recoverLost();
     void migrate(const QString &earlier);
+    Task<bool> keepAll(QList<ChatRecord> changed);
     void write(ChatRecord &record, Preferences::Changes &changes) const;
     void writeIndex(QSet<qsizetype> pages, Preferences::Changes &changes);
 
