@@ -10,6 +10,8 @@ QueltaSheet {
     readonly property conversationsState state: model.state
     readonly property bool inGroup: state.kind
     readonly property bool listed: inGroup || search.text
+    readonly property int currentGroup:
+        Math.max(0, Array.from(state.groups).findIndex(group => group.current))
     function labelOf(kind: string): string {
         switch (kind) {
         case "general": return Tr.assistant.sessionTitleGeneral
@@ -73,7 +75,7 @@ QueltaSheet {
             required property conversationGroup modelData
             required property int index
             objectName: "assistant-session-category-" + modelData.kind
-            focus: index === Math.max(0, sheet.state.groups.findIndex(group => group.current))
+            focus: index === sheet.currentGroup
             implicitHeight: Theme.forText(52)
             rightPadding: 38
             text: sheet.labelOf(modelData.kind)
