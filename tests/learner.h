@@ -106,6 +106,8 @@ public:
         const QPoint place = middleOf(item);
         QTest::mouseClick(&window, Qt::LeftButton, {}, place);
         QCoreApplication::processEvents();
+        // or a form that has closed already would still take the next "Back"
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
         return place;
     }
     /// A double click, out of habit.
