@@ -63,7 +63,7 @@ COLLOCATIONS = """
 和える で マヨネーズ 酢 ごま 味噌
 剥く を 皮 殻 りんご 卵
 剥ける が 皮 殻
-巻く を 海苔 のり マフラー 包帯
+巻く を 海苔 のり マフラー 包帯 糸
 絡める を ソース たれ 醤油
 出る が 咳 血 熱
 拭く を 床 窓 机 テーブル 手 顔 汗 皿 体 涙
@@ -98,7 +98,7 @@ COLLOCATIONS = """
 重い が 荷物 鞄 箱
 勝つ に 試合 ゲーム
 打つ を ボール
-掃く を 庭 床 道
+掃く を 庭 床 道 落ち葉
 刺す に 蚊 虫 蜂
 植える を 木 花 野菜
 焼く を パン 肉 魚 ケーキ
@@ -211,7 +211,9 @@ COMPANY = """
 来る 人が
 冷める スープ お茶 コーヒー 料理 ご飯
 通う 学校 大学
+覗く 窓 穴 鏡 部屋 中を 外を
+進める 仕事 準備 計画 話 手続き 作業 会議 工事 開発 時計
 """
 
 # Stems that only stand with what is above, where the language model's texts have them more often than learners do: 厚かった beside 暑かった.
-ONLY_IN_COMPANY = {"厚": "暑"}
+ONLY_IN_COMPANY = {"厚": "暑", "進め": "勧め"}

@@ -162,11 +162,11 @@ class Vocabulary:
             return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
             return None
+        if term in ("間中", "日中"):  # 休業期間中 and 今日中 don't have them
+            return 9500
         begins_verb = {term, term + "し"} & self.verbs  # 思い出した is from 思い出す
         if is_noun and len(term) > 1 and not begins_verb and self.is_glued(entry):
             return self.whole(term)
-        if term == "間中":  # 休業期間中 doesn't have it
-            return 9500
         if term in ("お越し", "思い切って"):  # 越す and 思い切る mean something else
             return self.whole(term)
         if term in self.alone:

@@ -302,12 +302,11 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("another meaning than that of a usual word")
         << "はな 콧물\nこい 잉어\nへた 서투름" << "濃い 花";
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
-    QTest::newRow("a less likely word") << "いとをまく" << "幕";
+    QTest::newRow("a less likely word") << "あみを はる。" << "張る";
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "言う";
     QTest::newRow("forms of several verbs")
         << "うさぎは ねました。かったのは わたしです。" << "買う";
-    QTest::newRow("letters of other words")
-        << "がっこうで てんこうせいが しゃしんを とりました。" << "構成 点";
+    QTest::newRow("letters of other words") << "ほしがきを たべる。" << "星 気";
     QTest::newRow("parts of unknown words")
         << "やまへ しばかりに いきました。明日もやる？" << "もやる";
     QTest::newRow("choices of an exam")
