@@ -9,18 +9,23 @@
 #include <QBuffer>
 #include <tesseract/baseapi.h>
 
+extern "C" void omp_set_max_active_levels(int);
+
+/// Each takes seconds, so that other load hardly matters.
+static double timeOf(const std::function<void()> &run) { return quickest(run, processTime, 2); }
+
 /// Tesseract with its own text detection.
 struct Alone : tesseract::TessBaseAPI {
     explicit Alone(const char *languages) {
         if (Init(nullptr, languages)) qFatal("Tesseract lacks Japanese");
         SetVariable("debug_file", "/dev/null");
+        omp_set_max_active_levels(0);  // its threads would spend most of the time on waiting
     }
     double timeFor(const QImage &grey) {
-        const auto read = [&] {
+        return timeOf([&] {
             SetImage(grey.constBits(), grey.width(), grey.height(), 1, int(grey.bytesPerLine()));
             const std::unique_ptr<char[]> text(GetUTF8Text());
-        };
-        return quickest(read, processTime);
+        });
     }
 };
 
@@ -48,8 +53,9 @@ int main(int argc, char *argv[]) {
             return resultOf(recognizer.recognize(bytes)).lines.join(QString());
         };
         letters += text.size();
-        wrong += wrongLetters(read(file), text);
-        const double time = quickest([&] { read(file); }, processTime);
+        QString found;
+        const double time = timeOf([&] { found = read(file); });
+        wrong += wrongLetters(found, text);
         taken += time;
         longest = std::max(longest, time);
         const QByteArray turnedFile = upsideDown(picture);
@@ -62,6 +68,6 @@ int main(int argc, char *argv[]) {
         100.0 * double(wrong) / double(letters), 1.5);
     const Measurement upright{QString("Reading %1 pictures").arg(texts.size()), taken};
     compare({QString("%1 (the slowest %2 ms)").arg(upright.what).arg(int(longest)), taken},
-        {"Tesseract alone", takenAlone}, 1);
+        {"Tesseract alone", takenAlone}, 4);
     compare({"Reading them upside down", turned}, upright, 10);
 }

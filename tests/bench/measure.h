@@ -46,9 +46,10 @@ inline double processTime() { return millisecondsOf(CLOCK_PROCESS_CPUTIME_ID); }
 inline double wallTime() { return millisecondsOf(CLOCK_MONOTONIC); }
 
 /// The minimum of several runs in milliseconds, since other load only adds to it.
-inline double quickest(const std::function<void()> &run, double (*clock)() = threadTime) {
+inline double quickest(
+    const std::function<void()> &run, double (*clock)() = threadTime, int runs = 9) {
     double best = 1e9;
-    for (int i = 0; i < 9; ++i) {
+    for (int i = 0; i < runs; ++i) {
         const double begin = clock();
         run();
         best = std::min(best, clock() - begin);
