@@ -8,7 +8,7 @@ from collocations import COLLOCATIONS
 from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana, meanings
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
-BEFORE_PARTICLE = {"米を": "米/コメ", "米の": "米/コメ", "方は": "方/カタ", "方も": "方/カタ", "方には": "方/カタ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}  # 方 is not ほう
+BEFORE_PARTICLE = {"米を": "米/コメ", "米の": "米/コメ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}
 AFTER_PARTICLE = {"にはいる": "はいる", "にはまる": "はまる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をつく": "突く/つく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "の下": "下/した", "を下": "下/した", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 

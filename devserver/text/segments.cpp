@@ -276,6 +276,26 @@ static void readDegrees(std::vector<Morpheme> &morphemes) {
             morphemes[i].features[2] = "一般";
 }
 
+/// 下記の通り, 言った通りの結果 and いつも通り say how, and have no street. But 通りに面した has
+/// one.
+static void readManners(std::vector<Morpheme> &morphemes) {
+    static const QStringList clauses{"動詞", "助動詞"}, adjacent{"副詞", "名詞"},
+        onStreets{"面する", "出る", "ある", "いる", "入る", "立つ", "建つ", "並ぶ", "止まる"};
+    const auto featuresAt = [&](size_t i) {
+        return i < morphemes.size() ? morphemes[i].features : QStringList();
+    };
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        if (morphemes[i].written != "通り" || morphemes[i].features[1] == "接尾") continue;
+        const QStringList before = morphemes[i - 1].features, next = featuresAt(i + 1);
+        const bool isClause = clauses.contains(before[0]) && before.value(5) == "基本形",
+                   isOf = before.value(6) == "の" || before[0] == "連体詞";
+        const bool isPlace = next.value(0) == "助詞" &&
+            (next.value(6) != "に" || onStreets.contains(featuresAt(i + 2).value(6)));
+        if (isClause || adjacent.contains(before[0]) || (isOf && !isPlace))
+            morphemes[i].features[0] = "助詞";
+    }
+}
+
 /// No suffix follows a verb that is complete: できる方 is somebody, unlike 作り方.
 static void readBehindVerbs(std::vector<Morpheme> &morphemes) {
     for (size_t i = 1; i < morphemes.size(); ++i)
@@ -371,6 +391,7 @@ static void readInContext(
     readNegations(morphemes);
     readDegrees(morphemes);
     readBehindVerbs(morphemes);
+    readManners(morphemes);
     readAlone(morphemes);
     for (size_t i = 0; i < morphemes.size(); ++i) {
         explain(morphemes[i], said.value(morphemes[i].start));
