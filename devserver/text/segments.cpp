@@ -437,7 +437,9 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
     for (size_t line = 0; line < lines.size(); ++line) {
         qsizetype begin = 0;
         for (const QString &row : QString::fromStdString(lines[line]).split('\n')) {
-            for (auto &word : wordsOfRow(row, line, begin)) {
+            // what somebody says begins like any other sentence
+            const qsizetype quoted = row.startsWith(u'「') || row.startsWith(u'『');
+            for (auto &word : wordsOfRow(row.sliced(quoted), line, begin + quoted)) {
                 if (names.contains(loanwordAt(row, word["start"].get<qsizetype>() - begin)))
                     word["isName"] = true;
                 words.push_back(std::move(word));

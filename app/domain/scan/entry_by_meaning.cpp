@@ -30,10 +30,11 @@ QList<Meaning> meaningsIn(const QString &text) {
 
 namespace {
 
-/// Without the s of verbs and plurals: "water boils" has "boil".
-QString withoutS(QString text) {
-    static const QRegularExpression ending("(?<=[a-z]{2}[^\\W\\dsiu])s\\b");
-    return text.remove(ending);
+/// Without endings of English verbs and plurals: "water boils" has "boil", and "like" is "liked".
+QString withoutEndings(QString text) {
+    static const QRegularExpression plural("(?<=[a-z]{2}[^\\W\\dsiu])s\\b"),
+        past("(?<=[a-z]{2}[^\\W\\daeiou])(e|ed)\\b");
+    return text.remove(plural).remove(past);
 }
 
 /// Whether the text has these words, and not only as a part of others. Any text may have small
@@ -76,13 +77,13 @@ struct FoundMeaning {
 std::optional<FoundMeaning> findMeaning(
     const DictionaryResult &entry, const Meaning &wanted, qsizetype count) {
     std::optional<FoundMeaning> nearest;
-    const QString wantedWords = withoutS(wanted.words);
+    const QString wantedWords = withoutEndings(wanted.words);
     const auto compare = [&](const QStringList &definitions, qsizetype sense, bool isKorean) {
         const bool isOther = isKorean && definitions.size() != count;
         for (qsizetype place = 0; place < definitions.size(); ++place) {
             const Meaning meaning = meaningOf(definitions[place]);
             const bool isSame = meaning.words == wanted.words;
-            const QString words = withoutS(meaning.words);
+            const QString words = withoutEndings(meaning.words);
             const bool isLike = hasWords(wantedWords, words) || hasWords(words, wantedWords) ||
                 hasWords(meaning.remark, wanted.words);  // 降る, "to fall (e.g. rain)"
             if (meaning.words.isEmpty() || !isLike) continue;

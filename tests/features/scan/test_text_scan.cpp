@@ -25,6 +25,7 @@ private slots:
     void init();
     void addsWordsInDictionaryForm();
     void takesMeaningOfSentence();
+    void takesMeaningOfList();
     void editsAndExcludesWords();
     void keepsEditedWordsUnlessLeft_data();
     void keepsEditedWordsUnlessLeft();
@@ -154,6 +155,13 @@ void TestTextScan::takesMeaningOfSentence() {
     QTRY_COMPARE(words("': ' || substr(meaning, 1, 6)"),
         QStringList({"一口: mouthf", "切る: to cut", "大: -sized", "度: degree", "煮る: to sim",
             "蓋: lid, c"}));
+}
+
+void TestTextScan::takesMeaningOfList() {
+    find("すき - like\nほしい - want\nおかね - money");
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words("': ' || substr(meaning, 1, 6)"),
+        QStringList({"お金: money", "好き: liked,", "欲しい: wanted"}));
 }
 
 void TestTextScan::editsAndExcludesWords() {
