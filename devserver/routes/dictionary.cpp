@@ -224,7 +224,7 @@ static Response segment(Call &call) {
     const auto lines = call.values.value("lines", std::vector<std::string>());
     for (const auto &word : wordsOfCopiedText(call, lines)) {
         const auto &base = word["base"], &reading = word["reading"];
-        if (!word["isName"] && seen.emplace(base, reading).second)
+        if (word["isTerm"] && seen.emplace(base, reading).second)
             terms.push_back({{"base", base}, {"pos", word["pos"]}, {"reading", reading}});
         spans.push_back({{"end", word["end"]}, {"line", word["line"]}, {"reading", word["covered"]},
             {"start", word["start"]}, {"term", base}});

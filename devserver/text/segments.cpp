@@ -47,14 +47,16 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// お休みになる says what somebody does, and has no holiday.
+/// お休みになる and お届けに来る say what somebody does, and have no holiday or report.
 static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
+    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる"};
     for (size_t i = 0; i + 2 < morphemes.size(); ++i) {
-        const QString &written = morphemes[i].written;
-        if (!written.startsWith("お") || morphemes[i].features[0] != "名詞" ||
-            morphemes[i + 1].written != "に" || morphemes[i + 2].features[6] != "なる")
+        const QString &written = morphemes[i].written, &next = morphemes[i + 2].features[6];
+        const bool isPrefixed = i && morphemes[i - 1].written == "お";
+        if (morphemes[i].features[0] != "名詞" || morphemes[i + 1].written != "に" ||
+            !(isPrefixed ? coming.contains(next) : written.startsWith("お") && next == "なる"))
             continue;
-        const auto verb = morphemesOf(written.sliced(1) + "ます");
+        const auto verb = morphemesOf(written.sliced(!isPrefixed) + "ます");
         if (verb[0].features[0] == "動詞") morphemes[i].features = verb[0].features;
     }
 }
@@ -125,6 +127,28 @@ static bool isName(const std::vector<Morpheme> &morphemes, size_t index) {
             (features[3] == "姓" && written.size() > 1 && goesOn));
 }
 
+/// Whether a noun in kanji is grammar here: 下記の通り, 言った通りの結果 and いつも通り say how,
+/// and have no street, 混雑時 no o'clock, and ご記入の上、 nothing above. But shops are
+/// 通りに面した.
+static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
+    static const QStringList adjacent{"副詞", "名詞"},
+        onStreets{"面する", "出る", "ある", "いる", "入る", "立つ", "建つ", "並ぶ", "止まる"};
+    const auto featuresAt = [&](size_t i) {
+        return i < morphemes.size() ? morphemes[i].features : QStringList();
+    };
+    const auto &[written, start, features, baseReading, kana] = morphemes[index];
+    const QStringList before = featuresAt(index - 1), next = featuresAt(index + 1);
+    if (written == "時") return features[1] == "接尾" && features[2] == "副詞可能";
+    const bool isOf = before.value(6) == "の" || before.value(0) == "連体詞";
+    if (written == "上")
+        return isOf && next.value(1) == "読点" && featuresAt(index - 2).value(1) == "サ変接続";
+    if (written != "通り" || features[1] == "接尾" || before.isEmpty()) return false;
+    const bool isPlace = next.value(0) == "助詞" &&
+        (next[6] != "に" || onStreets.contains(featuresAt(index + 2).value(6)));
+    return adjacent.contains(before[0]) || (isOf && !isPlace) ||
+        (before.value(5) == "基本形" && before[0] != "形容詞");
+}
+
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
 /// written in kanji, such as 中 and 円. A single kana is a segmentation error or the stem of a
 /// verb, as in みた, and たれ without an ending isn't 垂れる. And 二十分 doesn't contain 十分, nor
@@ -169,6 +193,16 @@ static QString partOfSpeech(const QStringList &features, const QStringList &next
     if (features[1] == "接尾") return features[2] == "助数詞" ? features[2] : features[1];
     if (features[1] == "代名詞") return features[1];
     return features[0];
+}
+
+/// ただいま、電車が遅れています greets nobody, unlike ただいま、お母さん.
+static bool isAnnouncing(const std::vector<Morpheme> &morphemes, size_t index) {
+    static const QStringList polite{"です", "ます"};
+    const auto after = morphemes | std::views::drop(index + 1);
+    return morphemes[index].features.value(6) == "ただいま" && !after.empty() &&
+        after.front().written == "、" && std::ranges::any_of(after, [](const Morpheme &word) {
+            return polite.contains(word.features.value(6));
+        });
 }
 
 QString inFullWidth(QString text) {
@@ -276,23 +310,21 @@ static void readDegrees(std::vector<Morpheme> &morphemes) {
             morphemes[i].features[2] = "一般";
 }
 
-/// 下記の通り, 言った通りの結果 and いつも通り say how, and have no street. But 通りに面した has
-/// one.
-static void readManners(std::vector<Morpheme> &morphemes) {
-    static const QStringList clauses{"動詞", "助動詞"}, adjacent{"副詞", "名詞"},
-        onStreets{"面する", "出る", "ある", "いる", "入る", "立つ", "建つ", "並ぶ", "止まる"};
-    const auto featuresAt = [&](size_t i) {
-        return i < morphemes.size() ? morphemes[i].features : QStringList();
-    };
+/// A worksheet leaves out the verb that しまう, おく or くれる helps: 忘れて（　　）しまった. But
+/// うち（　）います only lacks a particle.
+static void readBehindBlanks(std::vector<Morpheme> &morphemes) {
+    static const QString marks = "（）［］＿　";
     for (size_t i = 1; i < morphemes.size(); ++i) {
-        if (morphemes[i].written != "通り" || morphemes[i].features[1] == "接尾") continue;
-        const QStringList before = morphemes[i - 1].features, next = featuresAt(i + 1);
-        const bool isClause = clauses.contains(before[0]) && before.value(5) == "基本形",
-                   isOf = before.value(6) == "の" || before[0] == "連体詞";
-        const bool isPlace = next.value(0) == "助詞" &&
-            (next.value(6) != "に" || onStreets.contains(featuresAt(i + 2).value(6)));
-        if (isClause || adjacent.contains(before[0]) || (isOf && !isPlace))
-            morphemes[i].features[0] = "助詞";
+        size_t blank = i;
+        while (blank && std::ranges::all_of(morphemes[blank - 1].written, [](QChar letter) {
+            return marks.contains(letter);
+        }))
+            --blank;
+        const bool isBlank = i - blank > 1 || morphemes[i - 1].written.startsWith("＿");
+        if (!isBlank || (blank && morphemes[blank - 1].features[0] == "名詞")) continue;
+        const auto helping = morphemesOf("見て" + morphemes[i].written + "た");
+        if (helping[2].features[1] == "非自立" && helping[2].features[0] == "動詞")
+            morphemes[i].features = helping[2].features;
     }
 }
 
@@ -391,7 +423,7 @@ static void readInContext(
     readNegations(morphemes);
     readDegrees(morphemes);
     readBehindVerbs(morphemes);
-    readManners(morphemes);
+    readBehindBlanks(morphemes);
     readAlone(morphemes);
     for (size_t i = 0; i < morphemes.size(); ++i) {
         explain(morphemes[i], said.value(morphemes[i].start));
@@ -420,11 +452,15 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
         const bool isSure = certainty.isSure(morphemes[i], i ? &morphemes[i - 1] : nullptr);
         const auto covered = isSure ? hiragana(features.value(7)) : std::string();
         words.push_back({{"base", base.toStdString()},
-            {"pos", partOfSpeech(features, featuresAt(i + 1)).toStdString()}, {"line", line},
-            {"start", row.places[usual.begins[start]]},
+            {"pos",
+                partOfSpeech(features, featuresAt(i + 1 + isAnnouncing(morphemes, i)))
+                    .toStdString()},
+            {"line", line}, {"start", row.places[usual.begins[start]]},
             {"end", row.places[usual.ends[start + spelling.size() - 1] - 1] + 1},
             {"covered", covered}, {"reading", baseReadingOf(morphemes[i])},
-            {"isName", usual.names.contains(start) || isName(morphemes, i)}});
+            {"isTerm",
+                !usual.names.contains(start) && !isName(morphemes, i) &&
+                    !isGrammar(morphemes, i)}});
     }
     return words;
 }
@@ -441,7 +477,7 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
             const qsizetype quoted = row.startsWith(u'「') || row.startsWith(u'『');
             for (auto &word : wordsOfRow(row.sliced(quoted), line, begin + quoted)) {
                 if (names.contains(loanwordAt(row, word["start"].get<qsizetype>() - begin)))
-                    word["isName"] = true;
+                    word["isTerm"] = false;
                 words.push_back(std::move(word));
             }
             begin += row.size() + 1;

@@ -91,18 +91,25 @@ static QStringList withoutSenders(QStringList lines) {
     return lines;
 }
 
-/// Without the name of the other person, which a screenshot of a chat has between the clock and the
-/// first day or message. A message would have its time beside it.
+/// Without the name of the other person, which a screenshot of a chat has between the clock, if
+/// that isn't cut off, and the first day or message. A message would have its time beside it. The
+/// arrow that leads back looks like く.
 static QStringList withoutContact(QStringList lines) {
     static const QRegularExpression read("^既読", QRegularExpression::MultilineOption),
+        sent("^[^\\p{L}\\n]*[0-9]:[0-9]{2}$", QRegularExpression::MultilineOption),
         contact(
-            "\\A[^ぁ-鿿\\n]*[0-9]:[0-9]{2}[^ぁ-鿿\\n]*\\n[^\\p{L}\\n]*\\K[^\\n]{1,12}"
+            "\\A(?<clock>[^ぁ-鿿\\n]*[0-9]:[0-9]{2}[^ぁ-鿿\\n]*\\n)?(?:[く<〈‹]\\n)?"
+            "[^\\p{L}\\n]*\\K[^\\n]{1,12}"
             "(?=\\n(?:(?<day>(?:今日|昨日|[0-9]+[/月][0-9]+|[月火水木金土日]曜日).*$)|"
             "(?!既読|[^ぁ-鿿\\n]*[0-9]:[0-9]{2})))",
             QRegularExpression::MultilineOption);
     const QString text = lines.join('\n');
     const auto name = contact.match(text);
-    if (!name.hasMatch() || (name.captured("day").isEmpty() && text.count(read) < 2)) return lines;
+    const bool hasClock = !name.captured("clock").isEmpty(),
+               hasDay = !name.captured("day").isEmpty();
+    if (!name.hasMatch() ||
+        !(hasDay ? hasClock || text.contains(sent) : hasClock && text.count(read) > 1))
+        return lines;
     qsizetype start = name.capturedStart();
     for (QString &line : lines) {
         if (start >= 0 && start < line.size())

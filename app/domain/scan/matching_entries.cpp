@@ -57,19 +57,26 @@ bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos) {
 
 static bool isSuffix(const QString &pos) { return pos == "接尾" || pos == "助数詞"; }
 
+/// A greeting, an exclamation or a phrase.
+static bool isUtterance(const DictionarySense &sense) {
+    return std::ranges::any_of(sense.partsOfSpeech,
+        [](const QString &part) { return isCalled(part, "int") || isCalled(part, "exp"); });
+}
+
+/// Puts this meaning first. The Korean one is of the whole entry, also of what else is said.
+static void putFirst(DictionaryResult &entry, QList<DictionarySense>::iterator sense) {
+    if (isUtterance(*sense) != isUtterance(entry.senses[0]))
+        std::swap(sense->koreanDefinitions, entry.senses[0].koreanDefinitions);
+    std::rotate(entry.senses.begin(), sense, sense + 1);
+}
+
 /// Puts the meaning as a suffix, adverb or conjunction first: 日 in 25日 isn't Sunday, 中 in 会議中
 /// not medium, and いっぱい as an adverb no cupful.
 static void preferSense(DictionaryResult &entry, const QString &pos) {
     const auto sense = std::ranges::find_if(entry.senses, [&](const DictionarySense &sense) {
         return hasPartOfSpeech(sense, pos) && !sense.partsOfSpeech.contains("prefix");
     });
-    if (sense != entry.senses.end()) std::rotate(entry.senses.begin(), sense, sense + 1);
-}
-
-/// A greeting, an exclamation or a phrase.
-static bool isUtterance(const DictionarySense &sense) {
-    return std::ranges::any_of(sense.partsOfSpeech,
-        [](const QString &part) { return isCalled(part, "int") || isCalled(part, "exp"); });
+    if (sense != entry.senses.end()) putFirst(entry, sense);
 }
 
 /// Puts the meaning of what is said first, such as "good night" for おやすみ, unless the text
@@ -77,9 +84,7 @@ static bool isUtterance(const DictionarySense &sense) {
 static void preferSaid(DictionaryResult &entry, bool wantsSaid) {
     const auto fits = [&](const DictionarySense &sense) { return isUtterance(sense) == wantsSaid; };
     const auto sense = std::ranges::find_if(entry.senses, fits);
-    if (sense == entry.senses.end() || sense == entry.senses.begin()) return;
-    std::swap(sense->koreanDefinitions, entry.senses[0].koreanDefinitions);  // of the whole entry
-    std::rotate(entry.senses.begin(), sense, sense + 1);
+    if (sense != entry.senses.end()) putFirst(entry, sense);
 }
 
 /// How much it tells that an entry is usually written in the kana of the text.

@@ -211,6 +211,10 @@ void TestScanText::leavesOutSpeakers_data() {
         "21:07 < 今日 ひま？ 20:11 うん 20:13");
     row("above messages that were read", "21:07\nはると\nひま？\n20:11\n既読\nうん\n既読\n行こう",
         "21:07 ひま？ 20:11 うん 行こう");
+    row("beside the arrow back", "21:07\nく\nはると\n今日\nひま？\n20:11",
+        "21:07 く 今日 ひま？ 20:11");
+    row("below a clock that is cut off", "はると\n今日\nひま？\n20:11", "今日 ひま？ 20:11");
+    row("days of a diary", "りんご\n今日\nひま？", "りんご 今日 ひま？");
     row("no name above messages", "21:07\nひま？\n20:11\n既読\nうん\n既読\n行こう",
         "21:07 ひま？ 20:11 うん 行こう");
     row("a timetable", "7:00\n起きる\n顔を洗う\n8:00\n食べる", "7:00 起きる 顔を洗う 8:00 食べる");
