@@ -325,6 +325,23 @@ bool belongsToRow(const OcrLine &part, const std::vector<OcrLine> &lines) {
         });
 }
 
+/// The first row that is clear decides, so that upright pictures take hardly any more time. Up to
+/// three letters may seem clear upside down.
+bool isUpsideDown(TextLineRecognizer &reader, const QImage &grey, std::vector<LineBox> lines) {
+    constexpr double usualLength = 8, leastLength = 4, clear = 0.85;
+    std::erase_if(
+        lines, [](const LineBox &line) { return line.length < leastLength * line.height; });
+    std::ranges::sort(lines, {},
+        [](const LineBox &line) { return std::abs(line.length / line.height - usualLength); });
+    lines.resize(std::min<size_t>(lines.size(), 3));
+    for (const LineBox &line : lines) {
+        const QImage strip = drawStrip(grey, line, 44);
+        if (reader.read(strip, line.column).confidence >= clear) return false;
+        if (reader.read(strip.mirrored(true, true), line.column).confidence >= clear) return true;
+    }
+    return false;
+}
+
 std::vector<LineBox> largeEnough(std::vector<LineBox> lines) {
     std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
     return lines;
@@ -337,6 +354,12 @@ public:
     }
     QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver, OcrMode mode) override {
+        return read(picture, isOver, mode, mode == OcrMode::WithMeanings);
+    }
+
+private:
+    QList<OcrLine> read(const QImage &picture, const std::function<bool()> &isOver, OcrMode mode,
+        bool mayBeUpsideDown) {
         const bool includeUnlikely = mode == OcrMode::Alternatives;
         const QImage colours =
             smoothed(picture.hasAlphaChannel() ? withBackground(picture)
@@ -354,6 +377,10 @@ public:
                                   : separateRows(grey, lines);
         dropFurigana(lines);  // which aren't cells of a table
         lines = largeEnough(separateCells(grey, lines));
+        bool turn = false;
+        parallelFor(mayBeUpsideDown, isOver,
+            [&](size_t, int thread) { turn = isUpsideDown(readers_[thread], grey, lines); });
+        if (turn) return read(colours.mirrored(true, true), isOver, mode, false);
         std::vector<std::vector<LineBox>> parts(lines.size());
         const double usual = usualHeight(lines);
         parallelFor(lines.size(), isOver, [&](size_t i, int) {
@@ -395,7 +422,6 @@ public:
         return {read.begin(), read.end()};
     }
 
-private:
     /// Thin letters, such as those of ペン, are often missed in a list.
     void findMissedCells(const QImage &picture, std::vector<LineBox> &found,
         const std::function<bool()> &isOver) const {

@@ -69,5 +69,5 @@ int main(int argc, char *argv[]) {
     const Measurement upright{QString("Reading %1 pictures").arg(texts.size()), taken};
     compare({QString("%1 (the slowest %2 ms)").arg(upright.what).arg(int(longest)), taken},
         {"Tesseract alone", takenAlone}, 4);
-    compare({"Reading them upside down", turned}, upright, 10);
+    compare({"Reading them upside down", turned}, upright, 3);
 }
