@@ -132,7 +132,8 @@ class Vocabulary:
             return 3000
         if is_said and (term in self.texts or term[-1] in "はがも" and term[:-1] in self.learnt or any(term[:at] in self.alone for at in range(2, len(term)))):
             return None
-        if entry.part.startswith(("v1", "v5", "adj-i")) and (term in self.alone or re.match("し[たと]", term)):  # したい and しとく are from する
+        is_particle = term[0] in "もはがをにでと" and term[1:] in self.alone  # 今日もやる has no もやる
+        if entry.part.startswith(("v1", "v5", "adj-i")) and (term in self.alone or is_particle and not entry.usual or re.match("し[たと]", term)):  # したい and しとく are from する
             return None
         if entry.usual:
             return 4000
@@ -161,6 +162,8 @@ class Vocabulary:
         if is_polite and not entry.usual and term[1:] in self.alone:  # ご案内 is a polite 案内, and お上手 a polite 上手
             return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
+            return None
+        if term.endswith("でもあり"):  # 何でもありません
             return None
         if term in ("間中", "日中"):  # 休業期間中 and 今日中 don't have them
             return 9500
@@ -298,6 +301,8 @@ def particles(known):
         yield particle._replace(text=text, cost=-7000, base=text, reading=katakana(text), sound=katakana(text))
     no, quote = (next(form for form in known.forms[text] if form.kind == kind) for text, kind in (("な", "終助詞"), ("って", "格助詞")))
     yield no._replace(text="なって", right=quote.right, cost=7700, base="なって", reading="ナッテ", sound="ナッテ")  # 泣くなって isn't from なる
+    yield from (form._replace(kind="非自立", cost=form.cost - 1) for form in known.forms["おける"])  # 放っておけない
+    yield from inflected(known, "adj-i", "いけない", "イケナイ", 6300)  # いけない、遅刻だ has no いける
     yen = next(form for form in known.forms["円"] if form.kind2 == "助数詞")
     for change, reading in ("安", "ヤス"), ("高", "ダカ"):  # 200円安 isn't 円安
         yield yen._replace(text="円" + change, cost=5000, reading="エン" + reading, sound="エン" + reading)
@@ -308,6 +313,16 @@ def particles(known):
         if form.kind == "非自立":
             text = "やが" + form.text[1:]
             yield form._replace(text=text, cost=form.cost - 3000, base="やがる", reading=katakana(text), sound=katakana(text))
+
+
+def negated(known):
+    """わからん is from わかる, and つまらん from つまらない."""
+    for form in known.every:
+        for ending, short in ("る", "らん"), ("ない", "ん"):
+            is_verb = ending == "る" and form.inflection == "五段・ラ行" and len(form.text) > 2
+            if form.state == "基本形" and (is_verb or form.text.endswith("ら" + ending) and form.part == "形容詞"):
+                reading = form.reading.removesuffix(katakana(ending)) + katakana(short)
+                yield form._replace(text=form.text.removesuffix(ending) + short, cost=form.cost - 3000, reading=reading, sound=reading)
 
 
 def said(known, found):
@@ -484,7 +499,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*said(known, found), *polite(known, found), *particles(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
+    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.

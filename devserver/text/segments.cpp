@@ -243,17 +243,20 @@ static Grammar grammarOf(
         const auto &[written, start, features, baseReading, kana] = morphemes[i];
         const bool isPart = features[1] == "非自立" && before != "の",
                    isParticle = features[0] == "助詞" && features[1] != "副助詞";
-        const bool isGood = written == "いい" && features[0] == "形容詞";
-        const bool isAdding = isPart || isParticle || isGood || features[1] == "接尾";
+        const bool isGood = written == "いい" && features[0] == "形容詞",
+                   isOrder = written == "しろ" && features[0] == "動詞";
+        const bool isAdding = isPart || isParticle || isGood || isOrder || features[1] == "接尾";
         if (!isInKana && isKana(written) && isAdding) grammar.endings += start;
         const bool isSlang = !isInKana && written == "てか";  // in てかさ, no 手 and 傘
         const bool isPhrase = isInKana && features[6].contains(phrase);
         const bool isTwice = written == written.first(written.size() / 2).repeated(2);  // ぺこぺこ
         const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
-        const bool isMixed = features[0] == "名詞" && written.size() > 2 && !isKana(written) &&
-            isKana(written.sliced(1));  // 大きめ has no 木の芽
+        // 大きめ has no 木の芽, nor 生きろ a kilogram
+        const bool isMixed = (features[0] == "名詞" || features[5].startsWith("命令")) &&
+            written.size() > 2 && !isKana(written) && isKana(written.sliced(1));
         // わらわは has no 笑う, そういうこと no 言う, but あたらしいくつ no いくつ
-        const bool isPointing = (features[1] == "代名詞" || features[0] == "連体詞") &&
+        const bool isPointing =
+            (features[1] == "代名詞" || features[0] == "連体詞" || features[0] == "接続詞") &&
             (!i || beforePronoun.contains(morphemes[i - 1].features[0]));
         const bool isWhole = isKana(written) ? isPointing || whole.contains(features[0]) ||
                 isTwice || isTitle || (features[0] == "動詞" && features[6].size() >= 5)
@@ -474,8 +477,10 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
         qsizetype begin = 0;
         for (const QString &row : QString::fromStdString(lines[line]).split('\n')) {
             // what somebody says begins like any other sentence
-            const qsizetype quoted = row.startsWith(u'「') || row.startsWith(u'『');
-            for (auto &word : wordsOfRow(row.sliced(quoted), line, begin + quoted)) {
+            const qsizetype quoted = row.startsWith(u'「') || row.startsWith(u'『'),
+                            closed = quoted && (row.endsWith(u'」') || row.endsWith(u'』'));
+            const QString said = row.sliced(quoted).chopped(closed);
+            for (auto &word : wordsOfRow(said, line, begin + quoted)) {
                 if (names.contains(loanwordAt(row, word["start"].get<qsizetype>() - begin)))
                     word["isTerm"] = false;
                 words.push_back(std::move(word));
