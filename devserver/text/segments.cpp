@@ -316,17 +316,21 @@ static void readDegrees(std::vector<Morpheme> &morphemes) {
 /// A worksheet leaves out the verb that しまう, おく or くれる helps: 忘れて（　　）しまった. But
 /// うち（　）います only lacks a particle.
 static void readBehindBlanks(std::vector<Morpheme> &morphemes) {
-    static const QString marks = "（）［］＿　";
-    for (size_t i = 1; i < morphemes.size(); ++i) {
-        size_t blank = i;
-        while (blank && std::ranges::all_of(morphemes[blank - 1].written, [](QChar letter) {
-            return marks.contains(letter);
-        }))
-            --blank;
-        const bool isBlank = i - blank > 1 || morphemes[i - 1].written.startsWith("＿");
-        if (!isBlank || (blank && morphemes[blank - 1].features[0] == "名詞")) continue;
-        const auto helping = morphemesOf("見て" + morphemes[i].written + "た");
-        if (helping[2].features[1] == "非自立" && helping[2].features[0] == "動詞")
+    static const QRegularExpression blank("^(（　*）|［　*］|＿+)$");
+    QString marks;
+    size_t first = 0;
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        if (features[0] == "記号") {
+            if (marks.isEmpty()) first = i;
+            marks += written;
+            continue;
+        }
+        const bool isBlank = std::exchange(marks, {}).contains(blank);
+        if (!isBlank || (first && morphemes[first - 1].features[0] == "名詞")) continue;
+        const auto helping = morphemesOf("見て" + written + "た");
+        if (helping.size() > 2 && helping[2].features[0] == "動詞" &&
+            helping[2].features[1] == "非自立")
             morphemes[i].features = helping[2].features;
     }
 }
