@@ -9,8 +9,6 @@ QueltaPage {
     // mastering a word turns to the next one, which must not happen behind a sheet
     readonly property bool steady: !model.busy
     property bool editing: false
-    // another device may change it meanwhile
-    onVisibleChanged: if (!visible && !editing) model.refresh()
 
     title: editing ? Tr.words.editWord : Tr.wordDetail.title
     actions: [
@@ -82,6 +80,7 @@ QueltaPage {
         anchors.fill: parent
         visible: !page.editing
         of: page.model
+        changesElsewhere: true
         skeleton: WordDetailSkeleton { }
         WordDetailBody { id: body; anchors.fill: parent; model: page.model; focus: true }
     }

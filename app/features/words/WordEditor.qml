@@ -7,7 +7,6 @@ FocusScope {
     required property WordDetail model
     signal done()
 
-    Component.onCompleted: model.refresh()
     AsyncArea { of: editor.model }
     WordForm {
         id: form
