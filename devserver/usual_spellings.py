@@ -1,15 +1,17 @@
 #!/usr/bin/env python3
 """Lists how the words of the dictionary are usually written, by their sound: usual_spellings.py <edict> <list of words> <everyday words> <MeCab's texts> <list>
 Each row is <kana>, <spelling>, <JLPT level>, what must follow, <kind>, <kana that the language model knows> <spelling that it knows>, what it often
-stands with, and "kana" if it is hardly ever in kanji. The level is 0 for words that are in no list for learners. The kind is "name", "place", "particle",
+stands with, and "kana" if it is hardly ever in kanji. Words that are in no list for learners have level 1 if they are common or little else sounds like them, or else 0. The kind is "name", "place", "particle",
 "number", "counter", "stem" if anything may follow the stem, or empty. Only other stems and some numbers need what follows."""
 import ctypes
+import re
 import sys
 from collections import defaultdict
 from itertools import product
 from pathlib import Path
 
 from collocations import COLLOCATIONS, COMPANY, ONLY_IN_COMPANY
+from phrases import NOUNS
 from segmentation import ROUGH
 from words import HIRAGANA, KANJI, MODELS, Known, entries, hiragana, lines
 
@@ -24,6 +26,8 @@ def endings(known, part, model):
     if part == "adj-i":  # 高い and 高すぎる, but not 高人
         modern = [form for form in known.forms[model] if form.state not in ("未然ヌ接続", "命令ｅ", "文語基本形", "体言接続")]  # 痛から is no form
         return {form.text[len(model) - 1:] for form in modern if len(form.text) >= len(model)} | set("すそさみがめ")
+    if part == "vs-s":  # 熱し, but not 熱い
+        return {*"さしすせ"}
     if not part.startswith("v5"):
         return {""}
     ends = {form.text[len(model) - 1:]: form.state for form in known.forms[model] if len(form.text) >= len(model)}
@@ -34,15 +38,18 @@ def endings(known, part, model):
 def usual_spellings(found, known, taught, easy):
     """The level, endings and kind of each kana and spelling. Of words that inflect, it is the stem: 食べ for 食べる."""
     marked = {one.term for one in found if one.common}
-    words, after = {}, {part: endings(known, part, model) for part, model in {**MODELS, "v5k-s": "行く"}.items()}
+    words, likely, after = {}, set(), {part: endings(known, part, model) for part, model in {**MODELS, "v5k-s": "行く"}.items()}
     for one in found:
         level = taught.get((one.term, one.reading)) or (one.common or one.term not in marked) and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
         level = level or one.term[0] == "お" and easy.get(one.term[1:], 0)  # お勘定 is no お感情
         term, reading, ends = one.term, hiragana(one.reading), {""}  # children's books have らーめん
-        if not HIRAGANA.match(reading) or one.odd or not (level or one.usual and reading == one.reading):
+        is_clear = len(reading) > 4 and one.part in NOUNS and re.match("(?!御)[一-鿿]{3,}$", term)  # such as 賞味期限
+        if not HIRAGANA.match(reading) or one.odd or not (level or is_clear or one.usual and reading == one.reading):
             continue
         if one.part.startswith(("v1", "v5", "vk", "adj-i")) and len(reading) > 1 and term[-1] == reading[-1]:
             term, reading, ends = term[:-1], reading[:-1], after.get(one.part, ends)
+        if one.part == "vs-s" and len(term) == 3:
+            term, reading, ends = term[:-2], reading[:-2], after[one.part]
         if one.part == "adj-i" and level and reading[-1:] in ROUGH:  # うめえ for うまい
             words |= {(rough, rough): (5, {""}, "") for rough in (reading[:-1] + ROUGH[reading[-1]] + end for end in "えー")}
         spellings = [term] * (one.common or not one.in_kana) + [one.reading[:len(reading)]] * one.in_kana  # hardly anybody writes 御祖母ちゃん
@@ -51,7 +58,9 @@ def usual_spellings(found, known, taught, easy):
             known_level, known_ends, known_kind = words.get((kana, written), (0, set(), ""))
             kind = "stem" if one.part.startswith(("v1", "vk")) else known_kind
             words[kana, written] = max(known_level, level, taught.get((written, kana), 0)), known_ends | ends, kind
-    return words
+            if is_clear or one.common and not one.in_kana:
+                likely.add((kana, written))
+    return words, likely
 
 
 def rather_in_kana(found, taught):
@@ -134,7 +143,7 @@ if __name__ == "__main__":
     words_file, list_file, everyday_file, folder, spellings = sys.argv[1:]
     known, model = Known(folder), LanguageModel()
     found = entries(words_file, known)
-    words = usual_spellings(found, known, levels(list_file, 2), levels(everyday_file, 1))
+    words, likely = usual_spellings(found, known, levels(list_file, 2), levels(everyday_file, 1))
     rows = {(kana, written): (level, ends, kind, "") for (kana, written), (level, ends, kind) in words.items()}
     rows = {name: (0, {""}, kind, "") for name, kind in names(folder, model)} | rows
     common = {(one.reading, one.term) for one in found if one.common}
@@ -163,5 +172,5 @@ if __name__ == "__main__":
     rows |= {(form.text, form.text): (5, {""}, "particle" if form.part == "助詞" else "", "") for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
     rows |= {(kana, written): (5, ends, "number", end) for kana, written, ends, end in numbers()}
     company, in_kana = companies(list_file), rather_in_kana(found, levels(list_file, 2))
-    lines = (f"{kana}\t{written}\t{level}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\t{' '.join(sorted(level and company.get(written, company.get(written[:-1])) or ()))}\t{'kana' * ((kana, written) in in_kana)}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
+    lines = (f"{kana}\t{written}\t{level or 1 * ((kana, written) in likely)}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\t{' '.join(sorted(level and company.get(written, company.get(written[:-1])) or ()))}\t{'kana' * ((kana, written) in in_kana)}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
     Path(spellings).write_text("".join(lines))

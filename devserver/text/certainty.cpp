@@ -8,7 +8,7 @@ namespace dev {
 struct Certainty::Place {
     const Morpheme &word;
     qsizetype start, end;
-    QChar kanji;  // the first that it is written with, if it doesn't stay in kana
+    QString kanji;  // until the last that it is written with, if it doesn't stay in kana
 };
 
 /// Likelihoods are logarithms, like those of the language model.
@@ -20,9 +20,10 @@ Certainty::Certainty(const QString &text, const UsualText &usual, const QList<qs
         words_[word.start] = word.start + word.written.size();
 }
 
-static QChar firstKanji(const QString &text) {
-    const auto kanji = std::ranges::find_if(text, [](QChar letter) { return isKanji(letter); });
-    return kanji == text.end() ? QChar() : *kanji;
+static QString untilKanji(const QString &text) {
+    qsizetype size = text.size();
+    while (size && !isKanji(text[size - 1])) --size;
+    return text.first(size);
 }
 
 /// The less of a word there is, the more others sound like it. It is also less likely where MeCab
@@ -34,9 +35,10 @@ bool Certainty::isSure(const Morpheme &word, const Morpheme *before) const {
     const qsizetype start = usual_.begins[word.start],
                     end = usual_.ends[word.start + word.written.size() - 1];
     if (!std::ranges::all_of(text_.sliced(start, end - start), isHiragana)) return true;
-    QChar kanji = firstKanji(word.written);
-    if (kanji.isNull()) kanji = firstKanji(features.value(6));
-    if (kanji.isNull() && !QStringList{"名詞", "動詞", "形容詞"}.contains(features[0])) return true;
+    QString kanji = untilKanji(word.written);
+    if (kanji.isEmpty()) kanji = untilKanji(features.value(6));
+    if (kanji.isEmpty() && !QStringList{"名詞", "動詞", "形容詞"}.contains(features[0]))
+        return true;
     const int doubts = (words_.value(start) != end) +
         (before && !breaks_.contains(start) &&
             (before->features[0] == "接頭詞" ||
@@ -45,13 +47,13 @@ bool Certainty::isSure(const Morpheme &word, const Morpheme *before) const {
         needed - perLetter * double(std::min(end - start, longest)) + ifDoubtful * doubts;
 }
 
-/// Whether this reading has the word, in whatever spelling.
-static bool has(const Reading &reading, const Morpheme &word, QChar kanji, qsizetype end,
-    const std::set<qsizetype> &ends) {
-    if (!kanji.isNull())
-        return reading.written.contains(kanji) ||
-            (reading.end < end && QStringList{"お", "ご"}.contains(reading.written) &&
-                word.written.startsWith(reading.written));
+/// Whether this reading has the word, in whatever spelling, or only its beginning in kanji, such as
+/// 朝 of 朝ご飯. But 風 is all of かぜ, and no part of 風邪.
+static bool has(
+    const Reading &reading, const QString &kanji, qsizetype end, const std::set<qsizetype> &ends) {
+    if (!kanji.isEmpty())
+        return reading.written.startsWith(kanji) ||
+            (reading.end < end && kanji.startsWith(reading.written));
     return ends.contains(reading.end) && (!reading.isParticle || reading.end == end);
 }
 
@@ -71,7 +73,7 @@ static bool isVariant(const Reading &other, const Reading &best, qsizetype start
     const bool isInKana = isKana(other.written) && !other.isParticle && end - start > 1,
                isAsLong = other.end == best.end,
                isLonger = other.end >= end && other.written.size() > 2;
-    return other.written.contains(best.written) ||
+    return (other.end > end && other.written.contains(best.written)) ||
         (other.start == start &&
             ((isInKana && (isAsLong || isLonger)) || (other.isRatherInKana && isAsLong)));
 }
@@ -90,7 +92,7 @@ double Certainty::marginOf(const Place &place) const {
     std::vector<const Reading *> same, others;
     for (const Reading &reading : usual_.readings) {
         if (reading.start > start || reading.end <= start) continue;
-        const bool isSame = reading.start == start && has(reading, word, kanji, end, ends);
+        const bool isSame = reading.start == start && has(reading, kanji, end, ends);
         (isSame ? same : others).push_back(&reading);
     }
     if (same.empty()) return end - start < 4 ? none : most;
@@ -102,42 +104,38 @@ double Certainty::marginOf(const Place &place) const {
     const Reading &best = *same[0];
     double margin = most;
 
-    if (kanji.isNull()) margin = std::min(margin, marginAmongSpellings(same));
+    if (kanji.isEmpty()) margin = std::min(margin, marginAmongSpellings(same));
     std::erase_if(
         others, [&](const Reading *other) { return isVariant(*other, best, start, end); });
     if (others.size() > rivals) others.resize(rivals);
     for (const Reading *other : others) {
         static const double perLikelihood = 3200, mostOfCost = 1;
-        const auto cost = costOfOther(place, *other);
-        if (cost == 0 && !kanji.isNull())
+        const int cost = costOf(*other);
+        if (cost == 0 && !kanji.isEmpty())
             continue;  // the same letters, of which MeCab has made this word
         margin = std::min(margin,
             best.likelihood - other->likelihood +
-                std::clamp(cost.value_or(0) / perLikelihood, -mostOfCost, mostOfCost));
+                std::clamp(cost / perLikelihood, -mostOfCost, mostOfCost));
     }
     return std::max(margin, none);
 }
 
-/// By how much the text costs more with the other word. None if that takes others apart.
-std::optional<int> Certainty::costOfOther(const Place &place, const Reading &other) const {
+/// By how much the text costs more with the other word.
+int Certainty::costOf(const Reading &other) const {
     static const qsizetype context = 8;
-    const qsizetype from = place.word.start, to = from + place.word.written.size(),
-                    first = std::max(from - context, qsizetype(0));
-    QString before = usual_.text.sliced(first, from - first), after = usual_.text.mid(to, context);
-    const QString around = before + place.word.written + after;
-    if (other.start < place.start) {
-        const auto taken = QStringView(text_).sliced(other.start, place.start - other.start);
-        if (!before.endsWith(taken)) return {};
-        before.chop(taken.size());
-    }
-    QString rest;
-    if (other.end < place.end) rest = text_.sliced(other.end, place.end - other.end);
-    else {
-        const auto taken = QStringView(text_).sliced(place.end, other.end - place.end);
-        if (!after.startsWith(taken)) return {};
-        after.remove(0, taken.size());
-    }
-    return costOf(before + other.written + rest + after) - costOf(around);
+    const qsizetype first =
+                        std::ranges::upper_bound(usual_.ends, other.start) - usual_.ends.begin(),
+                    last =
+                        std::ranges::lower_bound(usual_.begins, other.end) - usual_.begins.begin(),
+                    from = std::max(first - context, qsizetype(0));
+    const auto kana = [&](qsizetype start, qsizetype end) {
+        return start < end ? text_.sliced(start, end - start) : QString();
+    };
+    const QString before = usual_.text.sliced(from, first - from),
+                  after = usual_.text.mid(last, context);
+    return dev::costOf(before + kana(usual_.begins[first], other.start) + other.written +
+               kana(other.end, usual_.ends[last - 1]) + after) -
+        dev::costOf(usual_.text.mid(from, last - from + context));
 }
 
 }  // namespace dev

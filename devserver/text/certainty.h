@@ -17,7 +17,7 @@ public:
 private:
     struct Place;
     double marginOf(const Place &place) const;
-    std::optional<int> costOfOther(const Place &place, const Reading &other) const;
+    int costOf(const Reading &other) const;
 
     const QString &text_;
     const UsualText &usual_;

@@ -97,7 +97,7 @@ std::vector<ModelWord> LanguageModel::wordsOf(
             : idOf(word.known.substr(0, blank), word.known.substr(blank + 1));
     }
     std::erase_if(words, [&](const ModelWord &word) {
-        const bool isRare = word.usual <= (word.written == text ? inKana : -2);
+        const bool isRare = word.usual <= (word.written == text ? inKana : -5 * perLevel);
         return !word.id && (isRare || word.isParticle || (word.written == text && kana.size() < 3));
     });
     for (ModelWord &word : words)
