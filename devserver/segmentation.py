@@ -165,7 +165,7 @@ class Vocabulary:
             return None
         if term.endswith("でもあり"):  # 何でもありません
             return None
-        if term in ("間中", "日中"):  # 休業期間中 and 今日中 don't have them
+        if term in ("間中", "日中", "食付き"):  # 休業期間中, 今日中 and 昼食付き don't have them
             return 9500
         begins_verb = {term, term + "し"} & self.verbs  # 思い出した is from 思い出す
         if is_noun and len(term) > 1 and not begins_verb and self.is_glued(entry):

@@ -188,7 +188,8 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
 /// ただいま参ります.
 static QString partOfSpeech(const QStringList &features, const QStringList &next) {
     static const QStringList independent = {"名詞", "動詞", "形容詞"};
-    const bool goesOn = features[0] == "感動詞" && independent.contains(next.value(0));
+    const bool goesOn = features[0] == "感動詞" &&
+        (independent.contains(next.value(0)) || next.value(1) == "連体化");
     if (features[1] == "副詞可能" || goesOn) return "副詞";
     if (features[1] == "接尾") return features[2] == "助数詞" ? features[2] : features[1];
     if (features[1] == "代名詞") return features[1];
