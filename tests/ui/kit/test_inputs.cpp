@@ -592,6 +592,7 @@ void TestInputs::selectsTime_data() {
         learner.press("time-picker-confirm");
     }) << "9:4";
     QTest::newRow("a press on a number") << Answering([](Learner &learner) {
+        learner.app->kit.appearance.setSystem({});  // with animations
         const QQuickItem *hours = learner.find("time-picker-hour");
         QTest::mouseClick(&learner.window, Qt::LeftButton, {},
             hours->mapToScene({hours->width() / 2, hours->height() - 10}).toPoint());

@@ -54,7 +54,9 @@ PathView {
     TapHandler {
         onTapped: point => {
             numbers.forceActiveFocus(Qt.MouseFocusReason)
-            numbers.currentIndex = numbers.indexAt(point.position.x, point.position.y)
+            const pressed = numbers.indexAt(point.position.x, point.position.y)
+            // the view handles the release after this, and returns to the number in its middle
+            Qt.callLater(() => numbers.currentIndex = pressed)
         }
     }
 
