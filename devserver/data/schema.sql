@@ -255,7 +255,7 @@ create table reviews (
     snapshot text check (json_type(snapshot) = 'object'),
     isNew integer not null,                 -- the word's first rating ever
     easyBefore integer not null,            -- Easy ratings in a row before this one
-    mastered integer not null,              -- this rating made the word mastered
+    mastered integer not null,              -- the word is mastered by this rating and the one before
     word text check (json_type(word) = 'object'),   -- somebody else's, a copy or a deleted one, as it was: it may be private since
     nextReview text,                        -- as it was planned then
     primary key (userId, reviewId)
@@ -263,9 +263,10 @@ create table reviews (
 create index reviewDays on reviews (userId, studyDate);
 create index reviewsOfStudies on reviews (userId, studyId);
 
--- The ratings that all pages show and count, with the term that the learner has for them now.
+-- The ratings that all pages show and count, with the term that the learner has for them now. Of three Easy ratings in a row, as when
+-- one arrives late, only the second has mastered the word.
 create view history as
-    select rowid as number, userId, reviewId, revision, studyId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered, word, coalesce((
+    select rowid as number, userId, reviewId, revision, studyId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered and easyBefore = 1 as mastered, word, coalesce((
         select termId from studies s where (s.userId, s.studyId) = (r.userId, r.studyId)
         order by exists (select 1 from accessibleWords a where (a.learnerId, a.termId) = (s.userId, s.termId)) desc limit 1), (
         select termId from studiedTerms t where (t.userId, t.studyId) = (r.userId, r.studyId)), studyId) as termId

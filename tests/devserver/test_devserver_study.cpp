@@ -142,6 +142,7 @@ void TestDevserverStudy::lateRatingCountsWhereItWasGiven_data() {
     QTest::addColumn<int>("easy");
     QTest::newRow("forgotten between two Easy") << 4 << 1 << false << 1;
     QTest::newRow("the first of two Easy") << 1 << 4 << true << 2;
+    QTest::newRow("between two Easy") << 4 << 4 << true << 3;
 }
 
 /// The newest rating is Easy.
@@ -151,12 +152,21 @@ void TestDevserverStudy::lateRatingCountsWhereItWasGiven() {
     DevServer server;
     Learner mina(server);
     const Json word = mina.anyWord();
+    const auto masteredOnDays = [&] {
+        int words = 0;
+        const Json history = mina.read("/v1/study/history");
+        for (const Json &day : history["days"]) words += day["masteredInSessionCount"].get<int>();
+        return words;
+    };
+    const int before = masteredOnDays();
     mina.post("/v1/study/review", givenBefore(3, word, first));
     const Json newest = mina.post("/v1/study/review", givenBefore(1, word, 4)).json();
     const Json after = mina.post("/v1/study/review", givenBefore(2, word, late)).json()["progress"];
     QCOMPARE(after["nextReview"], newest["progress"]["nextReview"]);
     QTEST(int(after["consecutiveEasyCount"]), "easy");
     QTEST(bool(mina.read("/v1/words/" + std::string(word["id"]))["mastered"]), "mastered");
+    QFETCH(const bool, mastered);
+    QCOMPARE(masteredOnDays() - before, mastered ? 1 : 0);
 }
 
 void TestDevserverStudy::ratingFromBeforeResetIsRefused_data() {
