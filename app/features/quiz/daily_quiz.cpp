@@ -190,13 +190,15 @@ void DailyQuiz::catchUp() {
     else if (!state().failedSaves) updateReport(comparisons_.start()).detach();
 }
 
-/// Another device may have sent ratings of today since. The page stays as it is otherwise.
+/// Another device may have sent ratings of today since, or deleted a word that was rated, which
+/// makes room for another one. The page stays as it is otherwise.
 Task<> DailyQuiz::updateReport(Run) {
     const int number = state().sessionNumber;
     try {
         const auto stats = statsOf(state().day.studyDate, co_await study_.recentDailyStats(1));
-        if (stats && number == state().sessionNumber)
-            change([&](auto &next) { next.day.finalStats = stats; });
+        if (!stats || number != state().sessionNumber) co_return;
+        if (stats->newCount + stats->reviewCount < state().dayTotal()) co_return refresh();
+        change([&](auto &next) { next.day.finalStats = stats; });
     } catch (const std::exception &) {
         // asked again when the report is shown again
     }
@@ -229,9 +231,17 @@ Task<> DailyQuiz::compare(Run) {
     if (isReset || state().day.carriedOver || state().asksAny(now.completedWordIds))
         co_return scheduleRestart(QuizActivity::Reading);
     const int before = state().total();
-    for (const QuizCard &card : QList(state().cards))
-        if (const QString id = card.dueCard.word.id; !stillAsked.contains(id)) skipUnanswered(id);
-    if (state().total() < before) scheduleRestart(QuizActivity::None);  // for others instead
+    QString gone;
+    for (const QuizCard &card : QList(state().cards)) {
+        const QString id = card.dueCard.word.id;
+        if (stillAsked.contains(id) || !state().asksAny({id})) continue;
+        skipUnanswered(id);
+        gone = id;
+    }
+    if (state().total() == before) co_return;
+    scheduleRestart(QuizActivity::None);  // for others instead
+    if (co_await reviews_.isDeleted(gone))
+        session_.ui.say(QuizTexts(session_.ui.texts).wordsWithdrawn());
 }
 
 /// Compares with other devices, also without a pause if one of them may rate by the time limit.

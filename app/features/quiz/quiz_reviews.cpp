@@ -100,7 +100,6 @@ Task<QuizDeckResponse> QuizReviews::compare() {
 
 Task<> QuizReviews::fetchRatings() { serverDeck_ = co_await study_.quizDeck(); }
 
-/// Whether the word was deleted, which makes its rating obsolete. The repository signals that.
 Task<bool> QuizReviews::isDeleted(QString wordId) {
     try {
         co_await words_.get(wordId);

@@ -43,6 +43,8 @@ public:
     /// Loads the current deck from the server, to detect ratings by other devices. New ratings wait
     /// for the response.
     Task<QuizDeckResponse> compare();
+    /// Whether the word was deleted or withdrawn. The repository signals that.
+    Task<bool> isDeleted(QString wordId);
     /// Words with unsent ratings, including those of earlier sessions.
     QList<RecordReviewRequest> unsent() const { return outbox_.load(); }
     /// Waits for all running requests.
@@ -72,7 +74,6 @@ private:
     Task<> deliver(QuizReviewPtr review, bool isRetry);
     void accept(const QuizReviewPtr &review, const RecordReviewResponse &answer);
     Task<> fetchRatings();
-    Task<bool> isDeleted(QString wordId);
     QString newReviewId(const QuizReview &review) const;
     Task<RecordReviewResponse> save(QuizReviewPtr review, bool isRetry);
     Task<RecordReviewResponse> create(RecordReviewRequest request);

@@ -33,6 +33,7 @@ private slots:
     void unresponsiveServerDoesNotBlock();
     void skipsCardsOfAnotherDevice();
     void reportFollowsAnotherDevice();
+    void replacesRatedWordDeletedOnAnotherDevice();
     void skipsWordMasteredOnAnotherDevice();
     void timeOutKeepsRatingOfAnotherDevice();
     void ratingReplacesTimeOutOfAnotherDevice();
@@ -451,6 +452,19 @@ void TestQuizSession::reportFollowsAnotherDevice() {
     QCOMPARE(state().sessionNumber, session);
 }
 
+void TestQuizSession::replacesRatedWordDeletedOnAnotherDevice() {
+    server_.rows("delete from subscriptions");  // their words would stay in the history
+    quiz().restart();
+    QVERIFY(begins());
+    const QString word = wordId();
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    server_.rows("delete from words where id = :id", {{"id", word.toStdString()}});
+    quiz().pageShown();
+    QTRY_VERIFY((quiz().loadIfStale(), state().remainingCards() == 1));
+    QCOMPARE(state().dayTotal(), 6);
+}
+
 void TestQuizSession::skipsWordMasteredOnAnotherDevice() {
     openQuizElsewhere();
     QuizSession &there = quizElsewhere();
@@ -711,6 +725,8 @@ void TestQuizSession::ratingsCountWhileWordDisappears() {
     QVERIFY(waitUntil([&] { return state().total() == 5 || quiz().isBeingReplaced(); }));
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(2));
+    QTRY_COMPARE(
+        learner_->app->kit.notices.text(), QuizTexts(learner_->app->texts).wordsWithdrawn());
 }
 
 /// On their pages, for example.
