@@ -66,8 +66,11 @@ QueltaPage {
             }
         }
         QueltaToggleRow {
+            id: share
             objectName: "wordbook-form-share-toggle"
             text: Tr.wordbooks.shareToggle
+            description: page.before.shared && !page.shared ? Tr.wordbooks.deleteSharedMessage : ""
+            Announcement { text: share.description }
             value: page.shared
             onSwitched: value => page.shared = value
         }

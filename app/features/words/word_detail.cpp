@@ -215,9 +215,13 @@ static Task<> sayDeleted(WordRepository &words, const Ui &ui, WordResponse delet
 }
 
 Task<> WordDetail::askAndRemove() {
+    const WordsTexts texts(ui_.texts);
+    const bool isShared =
+        std::ranges::any_of(wordbooks_.state().wordbooks, &WordbookResponse::shared);
     const bool agreed = co_await confirm(ui_.router,
         {.title = CommonTexts(ui_.texts).delete_(),
-            .message = WordsTexts(ui_.texts).deleteConfirm(),
+            .message = (isShared ? texts.deleteSharedMessage() + "\n\n" : QString()) +
+                texts.deleteConfirm(),
             .confirmLabel = CommonTexts(ui_.texts).delete_(),
             .iconName = "trash-2",
             .destructive = true});

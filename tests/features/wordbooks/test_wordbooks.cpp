@@ -181,6 +181,14 @@ void TestWordbooks::createsFillsAndEdits() {
     learner_->press(idOf("Railways"));
 
     learner_->press("wordbook-detail-edit-button");
+    const auto warning = [this] {
+        return learner_->find("wordbook-form-share-toggle")->property("description").toString();
+    };
+    QVERIFY(learner_->sees("wordbook-form-share-toggle"));
+    QCOMPARE(warning(), "");
+    learner_->press("wordbook-form-share-toggle");
+    QCOMPARE(warning(), texts().deleteSharedMessage());
+    learner_->press("wordbook-form-share-toggle");
     learner_->press("wordbook-detail-delete-button");
     learner_->press("quelta-confirm-accept");
     QVERIFY(hears(texts().wordbookDeleted()));

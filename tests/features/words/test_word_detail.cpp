@@ -39,6 +39,7 @@ private slots:
     void confirmsBeforeDiscarding();
     void confirmsBeforeDroppingHalfATag();
     void deletesWordEverywhere();
+    void warnsBeforeDeletingSharedWord();
     void lostResponseDeletesWord();
     void explainsWhyDeletedWordStays();
     void explainsWordDeletedElsewhere();
@@ -369,6 +370,28 @@ void TestWordDetail::deletesWordEverywhere() {
     learner_->press("desktop-navigation-0");
     QCOMPARE(learner_->location(), "/words");
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+}
+
+void TestWordDetail::warnsBeforeDeletingSharedWord() {
+    for (const int shared : {0, 1})
+        server_.rows(
+            "insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) "
+            "values ('class' || :shared, :me, 'Class ' || :shared, :shared, now(), now())",
+            {{"me", learner_->me()["me"]}, {"shared", shared}});
+    server_.rows(
+        "insert into wordbookWords values (newId(), 'class0', 'w1', now()), "
+        "(newId(), 'class1', 'w2', now())");
+    for (const int word : {1, 2}) {
+        open(word);
+        QTRY_COMPARE(detail().wordbooks()->state().wordbooks.size(), 1);
+        for (const char *key : {"word-edit-button", "word-delete-button"}) learner_->press(key);
+        QVERIFY(learner_->sees("quelta-confirm-cancel"));
+        const QQuickItem *dialog = learner_->find("quelta-confirm-cancel");
+        while (dialog && !dialog->property("message").isValid()) dialog = dialog->parentItem();
+        QVERIFY(dialog);
+        QCOMPARE(dialog->property("message").toString().contains("subscribe"), word == 2);
+        learner_->press("quelta-confirm-cancel");
+    }
 }
 
 void TestWordDetail::lostResponseDeletesWord() {
