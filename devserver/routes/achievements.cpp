@@ -30,9 +30,10 @@ void unlockAchievements(Call &call) {
     const auto run = [&](const std::string &condition) {
         return [&call, condition] { return runOfDays(call, condition); };
     };
-    const std::string score =
-        "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * "
-        "mastered) / sum(1 + mastered)";
+    const std::string mastering = "sum(mastered and easyBefore = 1)",  // as `history` has it
+        score =
+            "(sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end) + 100 * " +
+        mastering + ") / (count(*) + " + mastering + ")";
     // the badges for a whole quiz aren't given for its first cards, nor denied for words that were
     // deleted or mastered before they were asked
     const std::string terms = R"((select count(*) from json_each(d.terms) where
