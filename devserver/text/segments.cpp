@@ -128,8 +128,8 @@ static bool isName(const std::vector<Morpheme> &morphemes, size_t index) {
 }
 
 /// Whether a noun in kanji is grammar here: 下記の通り, 言った通りの結果 and いつも通り say how,
-/// and have no street, 混雑時 no o'clock, and ご記入の上、 nothing above. But shops are
-/// 通りに面した.
+/// and have no street, 混雑時 no o'clock, ご記入の上、 nothing above, and お急ぎのところ no place.
+/// But shops are 通りに面した.
 static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     static const QStringList adjacent{"副詞", "名詞"},
         onStreets{"面する", "出る", "ある", "いる", "入る", "立つ", "建つ", "並ぶ", "止まる"};
@@ -142,6 +142,9 @@ static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     const bool isOf = before.value(6) == "の" || before.value(0) == "連体詞";
     if (written == "上")
         return isOf && next.value(1) == "読点" && featuresAt(index - 2).value(1) == "サ変接続";
+    if (features.value(7) == "トコロ")  // お客様のところ is one
+        return isOf && featuresAt(index - 2).value(0) == "名詞" && index > 2 &&
+            morphemes[index - 3].written == "お";
     if (written != "通り" || features[1] == "接尾" || before.isEmpty()) return false;
     const bool isPlace = next.value(0) == "助詞" &&
         (next[6] != "に" || onStreets.contains(featuresAt(index + 2).value(6)));
