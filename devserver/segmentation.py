@@ -345,7 +345,7 @@ def polite(known, found):
         if word.kind == "自立" and word.state in ("連用形", "基本形") and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
             text = "お" + word.text
             forms = [word._replace(left=prefix.left, cost=word.cost - 400)] if word.state == "連用形" else []
-            if text not in terms or text in ("お使い", "お決まり"):  # hardly ever an errand or a routine
+            if text not in terms or text in ("お使い", "お決まり", "お話し"):  # hardly ever an errand, a routine or a tale
                 right, cheaper = (word.right, 2000) if word.part == "形容詞" else (None, 1)
                 forms += [word._replace(left=noun.left, right=right or noun.right, cost=noun.cost - cheaper) for noun in known.forms[text] if usual.get(word.text, word.reading) == word.reading]
             for form in forms:

@@ -339,6 +339,14 @@ static void readBehindBlanks(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// Nobody gives anything in ご返信ください, unlike りんごください.
+static void readRequests(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 1; i < morphemes.size(); ++i)
+        if (morphemes[i].features[6] == "くださる" &&
+            (morphemes[i - 1].written == "ご覧" || (i > 1 && morphemes[i - 2].kana == "ご")))
+            morphemes[i].features[1] = "非自立";
+}
+
 /// No suffix follows a verb that is complete: できる方 is somebody, unlike 作り方.
 static void readBehindVerbs(std::vector<Morpheme> &morphemes) {
     for (size_t i = 1; i < morphemes.size(); ++i)
@@ -433,6 +441,7 @@ static void readInContext(
     readPoliteVerbs(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);
+    readRequests(morphemes);
     readBehindVerbs(morphemes);
     readBehindBlanks(morphemes);
     readAlone(morphemes);
