@@ -23,6 +23,10 @@ class TestStoredConversations : public QObject {
     static Json said(const QString &text, const char *when = "2026-03-05T01:02:03.000Z") {
         return {{{"role", "user"}, {"createdAt", when}, {"text", text.toStdString()}}};
     }
+    static bool keep(PagedChatStorage &pages, QList<ChatRecord> conversations) {
+        return std::ranges::all_of(conversations,
+            [&](const ChatRecord &changed) { return resultOf(pages.keep(changed)); });
+    }
     QSet<QString> keys() const {
         const auto all = preferences->keys("ai_chat_pages_v4:me:");
         return {all.begin(), all.end()};
@@ -90,7 +94,7 @@ private slots:
         QList<ChatRecord> all;
         for (int i = 0; i < 51; ++i)
             all += conversation(QString::number(i), said(QString(9000, u'猫')));
-        resultOf(pages.keep(all));
+        keep(pages, all);
         const auto before = keys();
         QCOMPARE(before.size(), 1 + 2 + 51 * 2);
 
@@ -102,7 +106,7 @@ private slots:
             return all;
         };
         const auto earlier = contents();
-        resultOf(pages.keep({changed}));
+        keep(pages, {changed});
         const auto now = contents();
         QCOMPARE(std::ranges::count_if(now.keys(),
                      [&](const QString &key) { return now[key] != earlier.value(key); }),
@@ -118,19 +122,19 @@ private slots:
     void cutsNoCharacterInHalf() {
         PagedChatStorage pages(*preferences, "me");
         const Json messages = said("a" + QString("𠮟").repeated(20000));
-        resultOf(pages.keep({conversation("a", messages)}));
+        keep(pages, {conversation("a", messages)});
         QCOMPARE(pages.messages(pages.all()[0]), messages);
         restart();
         QCOMPARE(PagedChatStorage(*preferences, "me").messages(pages.all()[0]), messages);
     }
     void outlivesALostPiece() {
         PagedChatStorage pages(*preferences, "me");
-        resultOf(pages.keep({conversation("a", said("1")), conversation("b", said("2"))}));
+        keep(pages, {conversation("a", said("1")), conversation("b", said("2"))});
         resultOf(preferences->remove("ai_chat_pages_v4:me:body:" + pages.all()[0].body + ":0"));
         QVERIFY_THROWS_EXCEPTION(PreferencesFailure, pages.messages(pages.all()[0]));
         auto all = pages.all();
         all[0].messages = said("1");
-        resultOf(pages.keep(all));
+        keep(pages, all);
         QCOMPARE(pages.messages(pages.all()[0]), said("1"));
     }
     /// With a damaged index, titles may be lost but never conversations.
@@ -154,7 +158,7 @@ private slots:
                 storedMessages(
                     {{.id = "m" + key, .sessionId = key, .content = {TextBlock{"Why?"}}}}, labels));
         }
-        resultOf(pages.keep(all));
+        keep(pages, all);
         const QString damaged = preferences->keys("ai_chat_pages_v4:me:" + piece).first();
         QString text = *preferences->text(damaged);
         if (left == "zeros") {
@@ -184,7 +188,7 @@ private slots:
                 QCOMPARE(lost->about["scope"], "word");
                 QCOMPARE(lost->about["scopeEntityId"], "20");
             }
-            resultOf(found.keep(found.all()));
+            keep(found, found.all());
         }
     }
     /// There was room for the index, but not for the messages that it tells of.
@@ -196,13 +200,13 @@ private slots:
         };
         {
             PagedChatStorage pages(*preferences, "me");
-            QVERIFY(resultOf(pages.keep({asked("general#1", "before"), asked("general#2", "?")})));
+            QVERIFY(keep(pages, {asked("general#1", "before"), asked("general#2", "?")}));
             const qint64 log = QFileInfo(folder.path() + "/preferences.db-wal").size();
             const FullDisk full(log + 50'000);
             const QString article(500'000, 'a');
-            QVERIFY(!resultOf(pages.keep({asked("general#1", article)})));
-            QVERIFY(!resultOf(pages.keep({asked("general#3", article)})));
-            QVERIFY(resultOf(pages.keep({asked("general#2", "!")})));
+            QVERIFY(!keep(pages, {asked("general#1", article)}));
+            QVERIFY(!keep(pages, {asked("general#3", article)}));
+            QVERIFY(keep(pages, {asked("general#2", "!")}));
             preferences.reset();
         }
         restart();
@@ -215,7 +219,7 @@ private slots:
         QCOMPARE(pages.find("general#3")->count, 0);
     }
     void forgetsWhatItCannotRead() {
-        resultOf(PagedChatStorage(*preferences, "me").keep({conversation("a", said("secret"))}));
+        resultOf(PagedChatStorage(*preferences, "me").keep(conversation("a", said("secret"))));
         for (const QString &key : keys())
             if (key.contains("index")) resultOf(preferences->remove(key));
         PagedChatStorage damaged(*preferences, "me");
