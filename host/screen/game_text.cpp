@@ -2,12 +2,6 @@
 #include "core/japanese.h"
 #include <QRegularExpression>
 
-QString gameTextKey(const QString &text) {
-    static const QString japanese = QString("[ぁ-ゖァ-ヺ々ー、。！？「」") + kanjiRange + "]";
-    static const QRegularExpression gaps("(?<=" + japanese + ")\\s+(?=" + japanese + ")");
-    return plainLetters(text).remove(gaps).trimmed();
-}
-
 namespace {
 
 using Row = QList<OcrLine>;
@@ -113,6 +107,14 @@ void removeIcon(QString &text) {
     text.remove(icon);
 }
 
+/// Whether the text goes on without a blank, which may separate words written in kana.
+bool touches(const OcrLine &line, const OcrLine &next) {
+    const QChar last = line.text.back(), first = next.text.front();
+    if (QStringView(u"、。」").contains(last) || first == u'「') return true;
+    return isJapanese(last) && isJapanese(first) &&
+        next.box.left() - line.box.right() < 0.7 * std::min(line.box.height(), next.box.height());
+}
+
 /// Joins adjacent pieces of a line.
 QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
@@ -123,7 +125,7 @@ QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
                 continue;
             }
             OcrLine &line = joined.last();
-            line = {.text = line.text + ' ' + piece.text,
+            line = {.text = line.text + (touches(line, piece) ? "" : " ") + piece.text,
                 .confidence = std::min(line.confidence, piece.confidence),
                 .box = line.box | piece.box,
                 .leastSure = std::min(line.leastSure, piece.leastSure)};
@@ -143,7 +145,7 @@ bool isUpright(const QList<OcrLine> &lines) {
 QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
     QList<OcrLine> body = isUpright(lines) ? lines : joinPieces(lines);
     for (OcrLine &line : body) {
-        line.text = gameTextKey(line.text);
+        line.text = plainLetters(line.text).trimmed();
         restoreQuestionMarks(line.text);
         restoreDots(line.text);
     }

@@ -26,6 +26,9 @@ void TestGameText::joinsLines_data() {
     };
     QTest::newRow("pieces of a row, read in any order")
         << QList{at("は", 130, 101, 20, 20), at("今日", 80, 100, 40, 20)} << "今日は";
+    QTest::newRow("words written in kana, with blanks")
+        << QList{at("アルスは やくそうを", 10, 10, 200, 20), at("つかった。", 230, 10, 90, 20)}
+        << "アルスは やくそうを つかった。";
     QTest::newRow("Latin letters keep their blank")
         << QList{at("HP", 10, 10, 30, 20), at("100", 60, 10, 30, 20)} << "HP 100";
     QTest::newRow("a silence has as many letters as before")
