@@ -18,6 +18,7 @@ private slots:
     void showsWordsWithLargeText();
     void showsCachedWordsFirst();
     void savesWordOnceFromAnyWindow();
+    void savesNoWordThatJustMoved();
     void savesExistingWord();
     void keepsFocus();
     void reusesWordOfOtherEntry();
@@ -198,6 +199,21 @@ void TestGameWords::savesWordOnceFromAnyWindow() {
     };
     QVERIFY(waitUntil([&] { return filed() == 1; }));
     QCOMPARE(requests("POST", "/v1/words"), 1u);
+}
+
+/// While the game is still typing its line, another word may take the place under the pointer.
+void TestGameWords::savesNoWordThatJustMoved() {
+    server_->rows("delete from words");
+    say("約束の時間");
+    QVERIFY(shows("found"));
+    const QString time = "game-ocr-word-add-" + idOf("時間");
+    QVERIFY(learner_->sees(time));
+    say("約束の時間に駅");
+    QVERIFY(waitUntil([&] { return words() == "約束 時間 駅"; }));
+    learner_->press(*learner_->find("game-ocr-word-add-" + idOf("駅")));  // where 時間 was
+    learner_->press(time);
+    QVERIFY(waitUntil([&] { return !words("saved").isEmpty(); }));
+    QCOMPARE(words("saved"), "時間");
 }
 
 void TestGameWords::savesExistingWord() {

@@ -22,6 +22,9 @@ Column {
                 required property gameWordPlace row
                 required property int index
                 readonly property bool first: index % list.columns === 0
+                readonly property string shown: row.word.id
+                // words move while the game is still typing their line
+                onShownChanged: StalePressFilter.contentReplaced(place)
                 width: Math.floor(list.width / list.columns)
                 height: cell.height
                 GameWordRow {

@@ -18,8 +18,9 @@ static bool pressesButton(int key) {
 }
 
 void StalePressFilter::contentReplaced(const QQuickItem *content) {
-    replaced_.start();
-    content_ = content;
+    std::erase_if(replaced_, [](const Replaced &before) { return !isRecent(before.time); });
+    replaced_.push_back({.content = content, .isWindow = !content, .time = {}});
+    replaced_.back().time.start();
     const auto *window = activeWindow();
     QQuickItem *pressed = window ? window->mouseGrabberItem() : nullptr;
     if (pressed && (!content || content->isAncestorOf(pressed))) pressed->ungrabMouse();
@@ -123,9 +124,13 @@ void StalePressFilter::follow(const QQuickItem *page) {
 }
 
 bool StalePressFilter::meetsReplaced(const Press &press, const QQuickItem *focused) const {
-    if (!isRecent(replaced_) || !content_) return isRecent(replaced_);
-    return press.key ? content_ == focused || content_->isAncestorOf(focused)
-                     : content_->contains(content_->mapFromScene(press.place));
+    return std::ranges::any_of(replaced_, [&](const Replaced &replaced) {
+        const QQuickItem *content = replaced.content;
+        if (!isRecent(replaced.time)) return false;
+        if (!content) return replaced.isWindow;
+        return press.key ? content == focused || content->isAncestorOf(focused)
+                         : content->contains(content->mapFromScene(press.place));
+    });
 }
 
 bool StalePressFilter::repeatsLatest(const Press &press) const {

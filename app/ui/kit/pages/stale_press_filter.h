@@ -51,10 +51,14 @@ private:
     QElapsedTimer pressed_;   // since then, until another key is pressed
     QElapsedTimer gone_;      // since it was closed or covered, or pressed again nevertheless
     bool hasWaited_ = false;  // then, since the latest press
-    QElapsedTimer replaced_;
-    QPointer<const QQuickItem> content_;  // that was replaced, or null for all
-    QElapsedTimer typed_;                 // the latest letter of a text
-    bool dropping_ = false;               // until the pointer is released
+    struct Replaced {
+        QPointer<const QQuickItem> content;
+        bool isWindow;  // instead
+        QElapsedTimer time;
+    };
+    std::vector<Replaced> replaced_;
+    QElapsedTimer typed_;    // the latest letter of a text
+    bool dropping_ = false;  // until the pointer is released
 };
 
 REGISTER_QML_SINGLETON(StalePressFilter, StalePressFilter)
