@@ -139,7 +139,7 @@ static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     const auto &[written, start, features, baseReading, kana] = morphemes[index];
     const QStringList before = featuresAt(index - 1), next = featuresAt(index + 1);
     if (written == "方")  // 食べた方がいい advises, unlike 小さい方がいい
-        return before.value(0) == "助動詞" && next.value(6) == "が" &&
+        return QStringList{"助動詞", "記号"}.contains(before.value(0)) && next.value(6) == "が" &&
             QStringList{"いい", "よい", "良い"}.contains(featuresAt(index + 2).value(6));
     if (written == "時") return features[1] == "接尾" && features[2] == "副詞可能";
     const bool isOf = before.value(6) == "の" || before.value(0) == "連体詞";
