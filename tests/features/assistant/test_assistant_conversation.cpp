@@ -129,6 +129,27 @@ private slots:
         QCOMPARE(assistant().rows()->rowCount(), 2);
     }
 
+    void remembersWhatTheFirstAttemptLookedUp_data() {
+        QTest::addColumn<AiProvider>("provider");
+        QTest::newRow("OpenAI") << AiProvider::openai;
+        QTest::newRow("Claude") << AiProvider::claude;
+    }
+    void remembersWhatTheFirstAttemptLookedUp() {
+        QFETCH(AiProvider, provider);
+        readyToAsk(*learner, provider);
+        ask("/call search_words {\"query\": \"犬\"}\n/then\n/slow\n/say One two three four.\n"
+            "/call list_wordbooks\n/then");
+        QTRY_VERIFY(!row().text.isEmpty());
+        assistant().stop();
+        QVERIFY(answers());
+        assistant().resend();
+        QVERIFY(answers());
+        readyToAsk(*learner);
+        QCOMPARE(row().status, ReplyStatus::Complete);
+        QVERIFY2(row().text.contains("- search_words") && row().text.contains("- list_wordbooks"),
+            qPrintable(row().text));
+    }
+
     /// What the stopped reply has proposed was never offered.
     void proposesAgainAfterAStop() {
         ask("/call create_wordbook {\"name\": \"Rivers\"}\n/then\n/slow\n/say Shall I? Confirm "

@@ -53,7 +53,8 @@ Json messagesOf(const ChatTurnRequest &question, const QList<ChatMessage> &histo
     const auto continuation = question.continued(AiProvider::claude);
     const bool withCalls = !question.searchesWeb() && !question.tools.isEmpty();
     ClaudeMessages messages(question);
-    for (const ChatMessage &row : history + (continuation ? turn.first(1) : turn))
+    // also the tool calls of an earlier attempt to answer the question
+    for (const ChatMessage &row : history + turn)
         if (withCalls || row.role != ChatRole::tool) messages.add(row);
     if (continuation) messages.add(*continuation, turn.sliced(1));
     if (question.note) messages.say("user", Json::array({textBlock(*question.note)}));

@@ -93,8 +93,9 @@ Json inputOf(const QList<ChatMessage> &rows, const ChatTurnRequest &question) {
     QList<ToolResultBlock> results;
     bool answering = false;
     for (const ChatMessage &row : rows) {
-        if (!answering) addItems(row, question, told, items);
-        else if (row.role == ChatRole::tool)
+        // also the tool calls of an earlier attempt to answer the question
+        addItems(row, question, told, items);
+        if (answering)
             for (const ChatContentBlock &block : row.content)
                 if (const auto *result = std::get_if<ToolResultBlock>(&block)) results += *result;
         answering |= continuation && row.id == question.questionId();
