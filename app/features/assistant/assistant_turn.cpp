@@ -36,8 +36,8 @@ Task<> AssistantTurn::run(Task<TurnPlan> plan) {
         co_return fail(refusal.what());
     } catch (const std::exception &) {
         const bool isOffline = unanswered(std::current_exception());
-        co_return fail(
-            engineFailureCode(isOffline ? InferFailure::network : InferFailure::engineFailed));
+        co_return fail(engineFailureCode(
+            isOffline ? InferFailure::serverUnreachable : InferFailure::engineFailed));
     }
     stopAfter(deadlines_.start(), turnDeadline).detach();
     while (reply_.status == ChatMessageStatus::streaming) co_await step();

@@ -202,7 +202,8 @@ static void noteKey(ByokKeyStorage &keys, const ChatMessage &reply) {
 bool Conversation::mayContinue() const {
     using enum InferFailure;
     static const QList lasting{keyMissing, authRejected, permissionDenied, regionUnsupported,
-        modelUnavailable, quotaExhausted, rateLimited, overloaded, network, timeout};
+        modelUnavailable, quotaExhausted, rateLimited, overloaded, network, timeout,
+        serverUnreachable};
     const ChatMessage &reply = messages_.last();
     return !work_.changes && reply.status != ChatMessageStatus::truncated &&
         std::ranges::none_of(lasting,

@@ -1,6 +1,7 @@
 #include "turn_plan.h"
 #include "assistant_error.h"
 #include "core/waiting.h"
+#include "data/repositories/retry_unanswered.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/choices/ai_preferences.h"
 #include "features/ai/setup/ai_setup.h"
@@ -26,13 +27,13 @@ static Task<> passGate(Session &session) {
     if (setup.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(setup.gate()));
 }
 
-/// Registers the scope on the server, unless the conversation is general.
+/// Registers the scope on the server. A general conversation can do without.
 static Task<> registerScope(Session &session, ChatScope scope, QString sessionKey) {
+    const auto bind = [&] { return bindContext(session, sessionKey, scope); };
+    if (kindOf(scope) != ChatScopeKind::general) co_return co_await retryUnanswered(session, bind);
     try {
-        co_await bindContext(session, sessionKey, scope);
-    } catch (const std::exception &) {
-        if (kindOf(scope) != ChatScopeKind::general) throw;
-    }
+        co_await bind();
+    } catch (const std::exception &) {}
 }
 
 static bool hasOnlyText(const ChatMessage &question) {

@@ -659,8 +659,10 @@ private slots:
 
     void queueWaitsForTheConnection_data() {
         QTest::addColumn<ChatScope>("scope");
-        QTest::newRow("general") << ChatScope(GeneralScope());
-        QTest::newRow("about a word") << ChatScope(WordScope{"nowhere"});
+        QTest::addColumn<QString>("code");
+        QTest::newRow("general") << ChatScope(GeneralScope()) << "engine.network";
+        QTest::newRow("about a word")
+            << ChatScope(WordScope{"nowhere"}) << "engine.serverUnreachable";
     }
     void queueWaitsForTheConnection() {
         QFETCH(ChatScope, scope);
@@ -669,11 +671,17 @@ private slots:
         for (const char *question : {"/say First.", "/say Second.", "/say Third."}) ask(question);
         QVERIFY(answers());
         server.clearFaults();
-        QCOMPARE(row(2).errorCode, "engine.network");
+        QTEST(row(2).errorCode, "code");
         QCOMPARE(row(1).kind, TranscriptRowKind::Waiting);
         QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        // a single lost response is no failure
+        server.injectFault({.method = "POST",
+            .path = "/v1/ai/contexts",
+            .drop = dev::Fault::BeforeWork,
+            .times = 1});
         assistant().resend();
         QVERIFY(answers());
+        server.clearFaults();
         QCOMPARE(assistant().rows()->rowCount(), 6);
         QCOMPARE(row().text.trimmed(), "Third.");
     }

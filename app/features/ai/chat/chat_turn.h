@@ -95,10 +95,12 @@ enum class InferFailure {
     badRequest,
     attachmentRejected,
     engineFailed,
+    serverUnreachable,  // ours, so that the question was never sent to the model
 };
 WIRE_NAMES(InferFailure, "contextOverflow", "keyMissing", "authRejected", "permissionDenied",
     "regionUnsupported", "modelUnavailable", "quotaExhausted", "rateLimited", "overloaded",
-    "network", "timeout", "contentFiltered", "badRequest", "attachmentRejected", "engineFailed")
+    "network", "timeout", "contentFiltered", "badRequest", "attachmentRejected", "engineFailed",
+    "serverUnreachable")
 
 struct InferError {
     QString code;  // for the log, such as "claude.rate_limited"
