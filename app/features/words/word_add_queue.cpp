@@ -51,6 +51,7 @@ Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordReq
     stored_.add(texts).detach();
     std::vector<Task<AddedWord>> all;
     for (const QString &text : texts) all.push_back(request(text));
+    start();
     AddedWords result;
     for (qsizetype i = 0; i < words.size(); ++i) {
         try {
@@ -67,14 +68,14 @@ Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordReq
 
 Task<AddedWord> WordAddQueue::add(const WordToAdd &word, const Task<> &check) {
     stored_.add({written(word)}).detach();
-    return request(written(word), check);
+    const auto added = request(written(word), check);
+    start();
+    return added;
 }
 
 Task<AddedWord> WordAddQueue::request(const QString &text, const std::optional<Task<>> &check) {
     if (!open_) open_.emplace();
-    const auto added = requests_.try_emplace(text, check).first->second.added.wait();
-    start();
-    return added;
+    return requests_.try_emplace(text, check).first->second.added.wait();
 }
 
 /// Tries all stored words.
