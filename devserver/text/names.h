@@ -4,11 +4,11 @@
 
 namespace dev {
 
-/// The names in katakana that a text tells: of people who are addressed, as マイクさん, or who say
-/// who they are. Many sound like words, such as ミンジ, 民事.
+/// The names that a text tells: of people who are addressed, as マイクさん, or who say who they
+/// are. Many sound or look like words, such as ミンジ, 民事, and 山本, the foot of a mountain.
 QSet<QString> namesIn(const QString &text);
 
-/// The whole word in katakana around this place of a text.
-QString loanwordAt(const QString &text, qsizetype place);
+/// Whether this part of a text belongs to one of these names.
+bool isInName(const QSet<QString> &names, const QString &text, qsizetype start, qsizetype end);
 
 }  // namespace dev

@@ -491,8 +491,9 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
 /// A line may have several rows, such as a list of words.
 std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
     std::vector<Json> words;
-    QSet<QString> names;
-    for (const std::string &line : lines) names += namesIn(QString::fromStdString(line));
+    QStringList text;
+    for (const std::string &line : lines) text += QString::fromStdString(line);
+    const QSet<QString> names = namesIn(text.join('\n'));
     for (size_t line = 0; line < lines.size(); ++line) {
         qsizetype begin = 0;
         for (const QString &row : QString::fromStdString(lines[line]).split('\n')) {
@@ -501,7 +502,8 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
                             closed = quoted && (row.endsWith(u'」') || row.endsWith(u'』'));
             const QString said = row.sliced(quoted).chopped(closed);
             for (auto &word : wordsOfRow(said, line, begin + quoted)) {
-                if (names.contains(loanwordAt(row, word["start"].get<qsizetype>() - begin)))
+                if (isInName(names, row, word["start"].get<qsizetype>() - begin,
+                        word["end"].get<qsizetype>() - begin))
                     word["isTerm"] = false;
                 words.push_back(std::move(word));
             }

@@ -313,7 +313,8 @@ ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries) {
 static bool isWhole(const TermSpan &span, const ListedItem &item, const QSet<QString> &terms) {
     if (!isIn(item, span) || span.end - span.start != item.end - item.start) return false;
     if (!item.isListed) return true;
-    if (!terms.contains(span.term) || item.reading) return false;
+    if (item.reading) return false;
+    if (!terms.contains(span.term)) return true;
     return hasKanji(item.term) ? span.term == item.term || !readingOfWeekday(item.term).isEmpty()
                                : hasKanji(span.term);
 }

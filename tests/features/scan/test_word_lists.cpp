@@ -63,6 +63,11 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("speakers above their lines")
         << "山口：\nこの本はいくらですか。\n店員：\n千円です。\n山口：\nはい。\nあきら：\n安い！"
         << "この 本[ほん] いくら 店員 円 はい 安い";
+    QTest::newRow("who has written a letter")
+        << "資料を送ります。\nよろしくお願いします。\n\n総務部\n大野 健太\n03-1234-5678"
+        << "資料 送る よろしくお願いします 総務部";
+    QTest::newRow("words below a sentence")
+        << "漢字を読みましょう。\n森\n大野" << "漢字 読む 森 大野";
     QTest::newRow("rarer words that sound like usual ones, in Korean")
         << "きく 국화\nさす 꽂다\nうつ 쏘다\nしめる 조르다" << "菊 挿す 撃つ 絞める";
     QTest::newRow("what is usually in katakana") << "わに 악어\nさめ 상어" << "ワニ サメ";
