@@ -309,6 +309,9 @@ def particles(known):
     for form in known.every:
         if (form.text, form.kind) in CONTRACTED:
             yield form._replace(text=CONTRACTED[form.text, form.kind], cost=form.cost - 1500)
+    yield from (form._replace(cost=form.cost - 4000) for text in ("ちゃう", "じゃう") for form in known.forms[text] if form.kind == "非自立" and form.state == "基本形")  # 帰っちゃうんだ has no 生む
+    early = next(form for form in known.forms["相"] if form.kind == "動詞接続")
+    yield early._replace(text="早", cost=2000, base="早", reading="ハヤ", sound="ハヤ")  # 早炊き isn't "already"
     for form in known.forms["きる"]:  # 寝坊しやがった scolds; it has no 視野
         if form.kind == "非自立":
             text = "やが" + form.text[1:]

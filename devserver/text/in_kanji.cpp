@@ -66,8 +66,8 @@ constexpr double afterNumber = -1, afterDigits = -2, afterStem = -1, inCompany =
 bool isAnybody(const ModelWord &word) { return word.kana == "だれ" || word.kana == "なに"; }
 
 /// Verbs have their endings in kana, nouns have none, ひろいます and やすみます no adjective,
-/// おなまえ has a prefix, and counters only sound changed after some numbers, as in さんぼん and
-/// いっぽん.
+/// おなまえ has a prefix, and counters only sound changed after some numbers, as in さんぼん,
+/// いっぽん and １ぽん.
 static bool canFollow(const Path &path, const ModelWord &word, QChar lastLetter) {
     static const std::set<std::string> endings{"ま", "ます", "まし", "ませ", "て", "た", "たい"};
     const ModelWord &before = *path.word;
@@ -77,7 +77,7 @@ static bool canFollow(const Path &path, const ModelWord &word, QChar lastLetter)
     const bool isInKana = word.written == word.kana;
     if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
     return !word.isCounter || !word.isChanged ||
-        (before.isNumber && (lastLetter == u'ん' || lastLetter == u'っ'));
+        (before.isNumber && QStringView(u"んっ１３６８０").contains(lastLetter));
 }
 
 /// Whether words that often stand together are in this sentence, as in はしで　ごはんを　たべる,
@@ -152,7 +152,10 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
                    end < text_.size() && text_[end].isLetter() && !isJapanese(text_[end]),
                isLetter = word.isParticle ||
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
-    if (isFirst && (word.isChanged || (word.isCounter && beginsAfterNumber(start, end)))) return;
+    const bool isCounted = word.isCounter && start && text_[start - 1].isDigit();
+    if (isFirst &&
+        ((word.isChanged && !isCounted) || (word.isCounter && beginsAfterNumber(start, end))))
+        return;
     if (!word.written.empty() && word.written != word.kana && isEnding(start, end, isFirst)) return;
     if (isFirst && !isHeading(start, end, word)) return;
     // but います, いい and あった are words, and おなまえ has a prefix

@@ -78,10 +78,12 @@ static void blankOutCries(QString &text) {
             match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'　'));
 }
 
-/// Whether it can be an interjection. But これ、見て has a pronoun, and すげえ！ an adjective.
-static bool isCry(const QString &word) {
+/// Whether it can be an interjection. But これ、見て has a pronoun, すげえ！ an adjective, and
+/// 味は、どう？ an adverb.
+static bool isCry(const QString &word, bool isAsked) {
     const QStringList plain = morphemesOf(word)[0].features;
-    return plain[1] != "代名詞" && !(plain[0] == "形容詞" && plain[5] == "基本形") &&
+    return plain[1] != "代名詞" && !(isAsked && plain[0] == "副詞") &&
+        !(plain[0] == "形容詞" && plain[5] == "基本形") &&
         !isUnknown(morphemesOf(word, {}, {{0, word.size(), "感動詞"}})[0].features);
 }
 
@@ -96,7 +98,8 @@ QList<WholeWord> criesIn(const QString &text) {
         const bool isListed = start && text[start - 1] == u'、' && end < text.size() &&
             QStringView(u"、。").contains(text[end]) &&
             (cries.isEmpty() || cries.last().end != start - 1);
-        if (!isListed && isCry(match.captured())) cries += {start, end, "感動詞"};
+        const bool isAsked = end < text.size() && text[end] == u'？';
+        if (!isListed && isCry(match.captured(), isAsked)) cries += {start, end, "感動詞"};
     }
     return cries;
 }
