@@ -166,12 +166,50 @@ static QString withWideBlanks(QString text, const QImage &strip) {
     return text;
 }
 
+static int inkIn(const QImage &strip, int left, int right) {
+    int ink = 0;
+    for (int x = std::max(0, left); x < std::min(right, strip.width()); ++x)
+        for (int y = 0; y < strip.height(); ++y) ink += isDark(strip, x, y);
+    return ink;
+}
+
+/// Whether there is hardly any ink where a letter was read: Tesseract may take the space behind 、
+/// for one, or read one twice. The places are too rough to tell which.
+static bool mayHaveExtraLetter(tesseract::TessBaseAPI &engine, const QImage &strip) {
+    static const QRegularExpression thick("[ぁ-ヺ\\p{Han}](?<!一)");
+    const double letterSize = strip.height() - 2 * stripBorder;
+    const double least = 0.045 * letterSize * letterSize;
+    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
+    for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
+        more = at->Next(tesseract::RIL_SYMBOL)) {
+        const std::unique_ptr<char[]> letter(at->GetUTF8Text(tesseract::RIL_SYMBOL));
+        int left = 0, top = 0, right = 0, bottom = 0;
+        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
+        if (inkIn(strip, left, right) < least && QString(letter.get()).contains(thick)) return true;
+    }
+    return false;
+}
+
+/// Drops the letter that another reading lacks, if that is the only difference.
+static QString withoutExtraLetter(const QString &text, const QString &other) {
+    const QString rest = QString(other).remove(u' ');
+    qsizetype extra = -1, same = 0;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        if (text[i] == u' ') continue;
+        if (same < rest.size() && text[i] == rest[same]) ++same;
+        else if (extra < 0 && text[i].isLetter()) extra = i;
+        else return text;
+    }
+    const bool isSame = extra >= 0 && same == rest.size() && same > 1;
+    return isSame ? QString(text).remove(extra, 1) : text;
+}
+
 OcrLine TextLineRecognizer::read(
     const QImage &strip, bool column, bool includeUnlikely, bool allText) {
     Engine &engine = engineFor(column);
     engine.SetVariable("lstm_choice_mode", includeUnlikely ? "2" : "0");
-    QString text =
-        engine.read(strip, allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
+    const auto mode = allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE;
+    QString text = engine.read(strip, mode);
     // a column lies on its side, where the halves of 日 look like squares
     if (!column) text = withSquareLetters(text, engine, strip);
     text = withWideBlanks(text, strip);
@@ -179,6 +217,11 @@ OcrLine TextLineRecognizer::read(
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList()};
     rateLetters(line, engine);
+    if (mayHaveExtraLetter(engine, strip)) {
+        const int usualBlank = (strip.height() - 2 * stripBorder) / 4;
+        const QString other = engine.read(withNarrowBlanks(strip, usualBlank), mode);
+        line.text = withoutExtraLetter(line.text, joined(other));
+    }
     attempts_ += line.text;
     return line;
 }
@@ -205,10 +248,11 @@ OcrLine TextLineRecognizer::readEnglish(const QImage &strip) {
 static double koreanness(const QString &letter, double sure) {
     constexpr double even = 0.95, clear = 0.99;
     const QChar first = letter[0];
+    // the bullet of a list is read as the old vowel ㆍ
+    if (QStringView(u"()[],.:;/~-=>ㆍ").contains(first)) return 0;
     if (first.script() == QChar::Script_Hangul)
         return std::clamp((sure - even) / (clear - even), -1.0, 1.0);
-    if (first.isDigit()) return -0.5;
-    return QStringView(u"()[],.:;/~-=>").contains(first) ? 0 : -1;
+    return first.isDigit() ? -0.5 : -1;
 }
 
 KoreanText TextLineRecognizer::readKorean(const QImage &strip) {

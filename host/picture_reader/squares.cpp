@@ -89,3 +89,20 @@ std::vector<Blank> blanksIn(const QImage &strip, double least) {
     }
     return blanks;
 }
+
+QImage withNarrowBlanks(const QImage &strip, int widest) {
+    QImage narrow(strip.size(), strip.format());
+    int width = 0, from = 0;
+    const auto copyUntil = [&](int to) {
+        for (int y = 0; y < strip.height(); ++y)
+            std::copy(strip.constScanLine(y) + from, strip.constScanLine(y) + to,
+                narrow.scanLine(y) + width);
+        width += to - from;
+    };
+    for (const Blank &blank : blanksIn(strip, widest)) {
+        copyUntil(blank.end - blank.width + widest / 2);
+        from = blank.end - (widest - widest / 2);
+    }
+    copyUntil(strip.width());
+    return narrow.copy(0, 0, width, strip.height());
+}

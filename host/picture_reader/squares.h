@@ -16,6 +16,9 @@ Blank widestBlank(const QImage &strip, int from, int to);
 /// Those between ink that are at least this wide, from left to right.
 std::vector<Blank> blanksIn(const QImage &strip, double least);
 
+/// Narrows wider blanks between ink.
+QImage withNarrowBlanks(const QImage &strip, int widest);
+
 /// The frames of all empty squares in the strip of a line that are about as large as its letters,
 /// from left to right: check boxes, 口 and ロ.
 std::vector<QRect> squaresIn(const QImage &strip);

@@ -51,6 +51,8 @@ private slots:
     void readsNothingBetweenColumns();
     void readsKoreanAboveSentences();
     void readsKoreanTimesOfMessages();
+    void readsNoLetterBehindComma();
+    void readsKanjiBehindBullets();
     void readsThinLettersOfLists();
     void readsMeaningsBelowWords();
     void keepsSentencesWhole_data();
@@ -219,6 +221,25 @@ void TestOcrService::readsKoreanAboveSentences() {
 void TestOcrService::readsKoreanTimesOfMessages() {
     const QString read = this->read(bytesOf(folder_ + "/korean_times.png"));
     QVERIFY2(read.contains("오후 9:35"), qPrintable(read));
+}
+
+/// The space there was taken for 和, which makes 和牛 of milk.
+void TestOcrService::readsNoLetterBehindComma() {
+    const QString read = this->read(bytesOf(folder_ + "/ingredients.jpg"));
+    QVERIFY2(read.contains("バター、牛乳"), qPrintable(read));
+}
+
+/// With its bullet, 辛 was taken for Korean.
+void TestOcrService::readsKanjiBehindBullets() {
+    const QImage list = pictureOfText({600, 240}, "Noto Sans CJK JP", 30, [](QPainter &painter) {
+        int y = 0;
+        for (const char *row : {"・辛い料理が好きです。", "매운 음식을 좋아합니다.",
+                 "・早く起きなさい。", "일찍 일어나세요."})
+            painter.drawText(40, y += 51, row);
+    });
+    const QString read = this->read(saved(list, "PNG"));
+    for (const char *word : {"辛い料理", "早く起き"})
+        QVERIFY2(read.contains(word), qPrintable(read));
 }
 
 /// Nothing was found beside their meanings.
