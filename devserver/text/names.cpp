@@ -23,25 +23,30 @@ static QStringList fullNameIn(const QString &text, bool isPerson) {
 static QStringList namesInKanji(const QString &text) {
     static const QString
         kanji = "\\p{sc:Han}{1,8}",
-        full = kanji + "(?:[ 　]\\p{sc:Han}{1,3})?",
-        role = "(?:幹事|担当者?|担任|会長|代表|責任者|店長|社長|部長|課長|講師|司会|作者",
+        full = kanji + "(?:[ 　]\\p{sc:Han}{1,3}(?![\\p{sc:Han}：:]))?",
+        all = full + "(?:[、・]" + full + ")*", position = "会長|店長|社長|部長|課長|教授|選手",
+        role = position +
+        "|幹事|担当者?[ァ-ヺー]*|担任|代表|責任者|講師|司会|発表者?|作者|参加者|出席者",
         group =
-            "(?:(?<![北南東西中内外一全])部|課|係|組|(?<!神)社|支店|商事|銀行"
-            "|大学|年生|クラス|株式会社[^\\s、。]+)";
+            "(?:(?<![北南東西中内外一全])部|課|係|組|(?<!神)社|支店|商事|銀行|大学|年生|クラス"
+            "|株式会社[^\\s、。]+)",
+        greeting =
+            "(?:おはよう|こんにちは|こんばんは|はじめまして|初めまして|お世話にな|お疲れ様)"
+            "[^\\n。、！]*[。、！\\s]\\s*";
     static const QRegularExpression person("(?<!お)" + kanji +
-        "(?=さん(?![ざじぜびぼま])|くん(?!れん)|君|ちゃん(?!と)|様(?![々\\p{sc:Han}])|先生"
-        "|先輩|と申し)|" +
-        role + "|氏名|名前)[：:]\\s*\\K" + full),
-        introduced("(?:" + group +
-            "の?|(?:おはよう|こんにちは|こんばんは|はじめまして|初めまして|お世話にな|お疲れ様)"
-            "[^\\n。、！]*[。、！\\s]\\s*|(?:私|僕|俺|名前)は)\\K" +
-            kanji + "(?=です|でございます|と[い言]い)|" + role + ")[の\\s]?\\K" + full),
+        "(?=さん(?![ざじぜびぼま])|くん(?!れん)|君|ちゃん(?!と)|[ 　]?様(?![々\\p{sc:Han}])"
+        "|先生|先輩|と申し)|(?:" +
+        role + "|氏名|名前)[：:]\\s*\\K" + all),
+        introduced("(?:" + group + "の?|" + greeting + "|(?:私|僕|俺|名前|" + role + ")は)\\K" +
+            kanji + "(?=です|でございます|と[い言]い)|" + kanji + "(?=" + position +
+            ")|(?:" + role + ")[の\\s]?\\K" + full),
         letter(
             "よろしく|お願い|ありがと|お世話|失礼|申し訳|敬具|草々|お知らせ|連絡|お待ち|たします"
-            "|致します|おります|お元気"),
+            "|致します|おります|お元気|^[^\\n]{1,10}(?:へ|様|さん|先生)\\n"),
         // below the last sentence, perhaps with a department, a number and an address
         signature("(?:[。！]|ます|です|敬具|草々)\\s*\\n\\s*(?:[^\\n。]*" + group +
-            "[^\\n。]*?\\s+)*+\\K" + full + "(?=(?:\\s*\\n[^\\n]*[0-9０-９@＠][^\\n]*)*+\\s*$)");
+            "[^\\n。]*?\\s+)*+\\K" + full +
+            "(?=(?:より)?(?:\\s*\\n[^\\n]*[0-9０-９@＠][^\\n]*)*+\\s*$)");
     QStringList names;
     for (const auto &match : person.globalMatch(text)) names += fullNameIn(match.captured(), true);
     for (const auto &match : introduced.globalMatch(text))
