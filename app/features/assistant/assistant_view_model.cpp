@@ -20,7 +20,10 @@ AssistantViewModel::AssistantViewModel(
       all_(session.service<OpenConversations>()) {
     connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::showState);
     connect(&session.ui.texts, &Texts::changed, this, &AssistantViewModel::show);
-    connect(&all_, &OpenConversations::asked, this, [this] { openedByHand_ = false; });
+    connect(&all_, &OpenConversations::asked, this, [this](const QString &key) {
+        openedByHand_ = false;
+        awaited_ = key == open_->key;
+    });
     switchTo(scope, sessionKey);
 }
 
@@ -66,7 +69,7 @@ void AssistantViewModel::openSession(ChatScope scope, QString sessionKey) {
 }
 
 void AssistantViewModel::resumeLastConversation() {
-    if (open_->changes()) return;
+    if (std::exchange(awaited_, awaited_ && isBusy()) || open_->changes()) return;
     const auto last = store_.lastConversation();
     if (last && last->key != open_->key && !openedByHand_) switchTo(all_.scopeOf(*last), last->key);
 }

@@ -51,7 +51,8 @@ public:
     }
     void openSession(ChatScope scope, QString sessionKey);
     /// Opens the latest conversation when the learner switches to the tab without a question,
-    /// unless another one was opened by hand, or the open one has changes to decide on.
+    /// unless another one was opened by hand, or the open one has changes to decide on or a reply
+    /// that the learner may not have seen.
     Q_INVOKABLE void resumeLastConversation();
 
     /// Decisions on the proposed changes. The index is that in the `state`.
@@ -75,6 +76,7 @@ private:
     OpenConversations &all_;
     std::shared_ptr<Conversation> open_;
     bool openedByHand_ = false;
+    bool awaited_ = false;  // the learner hasn't returned since the last question here
     Rows<TranscriptRow> rows_{this};
     qsizetype hidden_ = 0;  // number of older rows that aren't shown yet
     // at most one update per frame at 30 fps

@@ -16,7 +16,7 @@ std::shared_ptr<Conversation> OpenConversations::at(const ChatScope &scope, cons
     const auto open = std::ranges::find(all_, key, [](const auto &each) { return each->key; });
     if (open != all_.end()) return *open;
     const auto &made = all_.emplace_back(std::make_shared<Conversation>(session_, scope, key));
-    connect(made.get(), &Conversation::asked, this, &OpenConversations::asked);
+    connect(made.get(), &Conversation::asked, this, [this, key] { emit asked(key); });
     connect(made.get(), &Conversation::progressed, this, &OpenConversations::progressed);
     return made;
 }

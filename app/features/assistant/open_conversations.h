@@ -21,7 +21,7 @@ public:
 
 signals:
     /// A question was sent in one of them.
-    void asked();
+    void asked(const QString &sessionKey);
     void progressed();
 
 private:

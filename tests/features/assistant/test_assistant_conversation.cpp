@@ -365,6 +365,21 @@ private slots:
         QCOMPARE(row(2).text.trimmed(), "One two three.");
     }
 
+    /// Another device asks something in a new conversation while the learner waits elsewhere.
+    void returnsToTheReply() {
+        const QString here = assistant().state().sessionId, elsewhere = "general#another device";
+        ask("/say Here.");
+        QVERIFY(answers());
+        auto &store = learner->app->session->service<ChatSessionStore>();
+        store.ensureSession(elsewhere, ChatScopeKind::general, {}, {});
+        resultOf(store.save(
+            elsewhere, {newMessage(ChatRole::user, elsewhere, {TextBlock{"Elsewhere?"}})}));
+        assistant().resumeLastConversation();
+        QCOMPARE(assistant().state().sessionId, here);
+        assistant().resumeLastConversation();
+        QCOMPARE(assistant().state().sessionId, elsewhere);
+    }
+
     /// The tab opens the conversation with the latest question. A sheet without questions doesn't
     /// count.
     void staysWhereItIsBelowASheet() {
