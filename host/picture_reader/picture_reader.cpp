@@ -343,7 +343,7 @@ bool isUpsideDown(TextLineRecognizer &reader, const QImage &grey, std::vector<Li
 }
 
 std::vector<LineBox> largeEnough(std::vector<LineBox> lines) {
-    std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
+    std::erase_if(lines, [](const LineBox &line) { return line.height < 6 || line.length <= 0; });
     return lines;
 }
 
