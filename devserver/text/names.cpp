@@ -33,13 +33,12 @@ static QStringList namesInKanji(const QString &text) {
         greeting =
             "(?:おはよう|こんにちは|こんばんは|はじめまして|初めまして|お世話にな|お疲れ様)"
             "[^\\n。、！]*[。、！\\s]\\s*";
-    static const QRegularExpression person("(?<!お)" + kanji +
-        "(?=さん(?![ざじぜびぼま])|くん(?!れん)|君|ちゃん(?!と)|[ 　]?様(?![々\\p{sc:Han}])"
-        "|先生|先輩|と申し)|(?:" +
-        role + "|氏名|名前)[：:]\\s*\\K" + all),
+    static const QRegularExpression person(
+        kanji + "(?=先生|先輩|と申し)|(?:" + role + "|氏名|名前)[：:]\\s*\\K" + all),
         introduced("(?:" + group + "の?|" + greeting + "|(?:私|僕|俺|名前|" + role + ")は)\\K" +
-            kanji + "(?=です|でございます|と[い言]い)|" + kanji + "(?=" + position +
-            ")|(?:" + role + ")[の\\s]?\\K" + full),
+            kanji + "(?=です|でございます|と[い言]い)|(?<!お)" + kanji +  // but 牛さん in a story
+            "(?=さん(?![ざじぜびぼま])|くん(?!れん)|君|ちゃん(?!と)|[ 　]?様(?![々\\p{sc:Han}])|" +
+            position + ")|(?:" + role + ")[の\\s]?\\K" + full),
         letter(
             "よろしく|お願い|ありがと|お世話|失礼|申し訳|敬具|草々|お知らせ|連絡|お待ち|たします"
             "|致します|おります|お元気|^[^\\n]{1,10}(?:へ|様|さん|先生)\\n"),
@@ -65,8 +64,7 @@ QSet<QString> namesIn(const QString &text) {
         "|名前は\\K[ァ-ヺー・]{2,}(?=です)");
     static const QSet<QString> others{"ママ", "パパ", "スタッフ", "オーナー", "ガイド",
         "ドライバー", "メーカー", "マネージャー", "カメラマン", "リーダー", "コーチ", "モデル",
-        "アイドル", "ファン", "ユーザー", "ネコ", "イヌ", "ワン", "ウサギ", "クマ", "ゾウ", "神",
-        "王", "八百屋", "仲間"};
+        "アイドル", "ファン", "ユーザー", "ネコ", "イヌ", "ワン", "ウサギ", "クマ", "ゾウ"};
     QSet<QString> names;
     for (const auto &match : name.globalMatch(text))
         for (const QString &part : match.captured().split(u'・', Qt::SkipEmptyParts)) names += part;
