@@ -312,6 +312,9 @@ def particles(known):
     yield from (form._replace(cost=form.cost - 4000) for text in ("ちゃう", "じゃう") for form in known.forms[text] if form.kind == "非自立" and form.state == "基本形")  # 帰っちゃうんだ has no 生む
     early = next(form for form in known.forms["相"] if form.kind == "動詞接続")
     yield early._replace(text="早", cost=2000, base="早", reading="ハヤ", sound="ハヤ")  # 早炊き isn't "already"
+    for form in known.forms["くる"]:  # 俺についてこい has no 着く
+        if form.kind == "自立":
+            yield form._replace(text="ついて" + form.text, cost=form.cost - 1000, base="ついてくる", reading="ツイテ" + form.reading, sound="ツイテ" + form.reading)
     for form in known.forms["きる"]:  # 寝坊しやがった scolds; it has no 視野
         if form.kind == "非自立":
             text = "やが" + form.text[1:]
