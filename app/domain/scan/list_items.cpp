@@ -5,13 +5,15 @@
 ItemRows listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression pattern(
-        "(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter + "++)(?![0-9０-９])。?");
+        "(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter + "++)(?![0-9０-９])。?"),
+        cry("(?<!" + letter + ")[ぁ-ゖー]{1,3}[！？!?]+[」』]?$");  // おい！ is no nephew
     ItemRows rows;
     for (int line = 0; line < lines.size(); ++line) {
         int begin = 0;
         for (const QString &row : lines[line].split('\n')) {
             rows += QList<TermSpan>();
-            for (const auto &match : pattern.globalMatch(row))
+            const bool isList = !row.contains(cry);
+            for (const auto &match : pattern.globalMatch(isList ? row : QString()))
                 rows.last() += {.end = begin + int(match.capturedEnd()),
                     .line = line,
                     .start = begin + int(match.capturedStart()),

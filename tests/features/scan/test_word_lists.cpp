@@ -242,6 +242,7 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("large kana for small ones, and long vowels as they sound")
         << "べんきよう - to study\nきつて\nりょおり\nせんせえ\nおおきい\nれんしゆうします"
         << "勉強 切手 料理 先生 大きい 練習";
+    QTest::newRow("cries, which sound like words") << "おい！\n「おや！」" << "おい おや";
     QTest::newRow("proposals, which aren't misspelt")
         << "みよう 보자\nどうしよう 어떡해\nやろう！" << "見る どうしよう やる";
     QTest::newRow("misheard vowels and consonants")
