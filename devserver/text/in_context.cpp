@@ -1,0 +1,174 @@
+#include "devserver/text/in_context.h"
+#include "app/core/japanese.h"
+#include <QRegularExpression>
+
+namespace dev {
+
+/// Applies what the sentence tells about a word, for which MeCab doesn't look far enough: the day
+/// of the week in 3日(金), people in 日本人の方, and つらい in 辛い思い. But 何 is one word,
+/// however it sounds.
+static void explain(Morpheme &morpheme, const SentenceReading &said) {
+    QStringList &features = morpheme.features;
+    if (said.reading.isEmpty() || said.text == "何" || isUnknown(features) ||
+        !morpheme.written.startsWith(said.text) || !features[6].startsWith(said.text))
+        return;
+    const QString ending = morpheme.written.sliced(said.text.size());
+    QString baseEnding = features[6].sliced(said.text.size());
+    if (!isKana(ending)) return;
+    if (said.reading == readingOfWeekday(said.text)) {
+        features[6] = said.text + "曜日";
+        baseEnding = "ようび";
+    }
+    if (features[1] == "非自立") features[1] = "一般";
+    features[7] = said.reading + ending;
+    morpheme.baseReading = (said.reading + baseEnding).toStdString();
+}
+
+/// What somebody has done is no cry such as やった！, unless a sentence begins with it:
+/// もうやった？
+static void readAsVerbs(std::vector<Morpheme> &morphemes) {
+    static const QStringList beforeCry = {"記号", "感動詞"};
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        if (features[0] != "感動詞" || !written.endsWith("た") ||
+            beforeCry.contains(morphemes[i - 1].features[0]))
+            continue;
+        const auto object = morphemesOf("を" + written);
+        if (object.size() == 3)
+            morphemes[i] = {object[1].written, start, object[1].features, {}, kana};
+    }
+}
+
+/// お休みになる and お届けに来る say what somebody does, and have no holiday or report.
+static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
+    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる"};
+    for (size_t i = 0; i + 2 < morphemes.size(); ++i) {
+        const QString &written = morphemes[i].written, &next = morphemes[i + 2].features[6];
+        const bool isPrefixed = i && morphemes[i - 1].written == "お";
+        if (morphemes[i].features[0] != "名詞" || morphemes[i + 1].written != "に" ||
+            !(isPrefixed ? coming.contains(next) : written.startsWith("お") && next == "なる"))
+            continue;
+        const auto verb = morphemesOf(written.sliced(!isPrefixed) + "ます");
+        if (verb[0].features[0] == "動詞") morphemes[i].features = verb[0].features;
+    }
+}
+
+/// The features of another verb that is written so and sounds like this: 降り is from 降る in
+/// ふります, though more often from 降りる.
+static QStringList verbHeard(const Morpheme &morpheme, const QString &next, const QString &heard) {
+    static const int likely = 20;
+    if (morpheme.features[0] != "動詞") return {};
+    for (const auto &others : likelyMorphemesOf((morpheme.written + next).toStdString(), likely))
+        for (const auto &[written, start, features, baseReading, kana] : others)
+            if (!start && written == morpheme.written && features[0] == "動詞" &&
+                features.value(7) == heard)
+                return features;
+    return {};
+}
+
+/// Takes the reading from the original if that has kana. 家 is no suffix if it is read いえ.
+static void readAsOriginal(Morpheme &morpheme, const QString &next) {
+    QStringList &features = morpheme.features;
+    const QString heard = hiraToKata(morpheme.kana);
+    if (morpheme.kana == morpheme.written || hasKanji(morpheme.kana) || isUnknown(features) ||
+        heard.contains(features[7]) ||
+        (features[0] == "名詞" && heard.size() > 1 &&
+            heard.sliced(1) == features[7].sliced(1)))  // 本 in さんぼん
+        return;
+    if (const QStringList verb = verbHeard(morpheme, next, heard); !verb.isEmpty()) features = verb;
+    features[7] = heard;
+    morpheme.baseReading.clear();
+    if (features[1] == "接尾") features[1] = features[2] = "一般";
+}
+
+/// 38度 and 36.5度 are degrees, unlike 3度, "three times".
+static void readDegrees(std::vector<Morpheme> &morphemes) {
+    const auto isDigit = [&](size_t i) { return morphemes[i].written.back().isDigit(); };
+    for (size_t i = 2; i < morphemes.size(); ++i)
+        if (morphemes[i].written == "度" && isDigit(i - 1) &&
+            (isDigit(i - 2) || morphemes[i - 2].written == "．"))
+            morphemes[i].features[2] = "一般";
+}
+
+/// A worksheet leaves out the verb that しまう, おく or くれる helps: 忘れて（　　）しまった. But
+/// うち（　）います only lacks a particle.
+static void readBehindBlanks(std::vector<Morpheme> &morphemes) {
+    static const QRegularExpression blank("^(（　*）|［　*］|＿+)$");
+    QString marks;
+    size_t first = 0;
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        if (features[0] == "記号") {
+            if (marks.isEmpty()) first = i;
+            marks += written;
+            continue;
+        }
+        const bool isBlank = std::exchange(marks, {}).contains(blank);
+        if (!isBlank || (first && morphemes[first - 1].features[0] == "名詞")) continue;
+        const auto helping = morphemesOf("見て" + written + "た");
+        if (helping.size() > 2 && helping[2].features[0] == "動詞" &&
+            helping[2].features[1] == "非自立")
+            morphemes[i].features = helping[2].features;
+    }
+}
+
+/// Nobody gives anything in ご返信ください, unlike りんごください.
+static void readRequests(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 1; i < morphemes.size(); ++i)
+        if (morphemes[i].features[6] == "くださる" &&
+            (morphemes[i - 1].written == "ご覧" || (i > 1 && morphemes[i - 2].kana == "ご")))
+            morphemes[i].features[1] = "非自立";
+}
+
+/// No suffix follows a verb that is complete: できる方 is somebody, unlike 作り方.
+static void readBehindVerbs(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 1; i < morphemes.size(); ++i)
+        if (morphemes[i].features[1] == "接尾" && morphemes[i - 1].features.value(5) == "基本形")
+            morphemes[i].features[1] = morphemes[i].features[2] = "一般";
+}
+
+/// 学生ではありません says what somebody isn't, and has no ある. But お金はない has ない.
+static void readNegations(std::vector<Morpheme> &morphemes) {
+    static const QStringList negated{"ある", "ない"};
+    for (size_t i = 2; i < morphemes.size(); ++i)
+        if (negated.contains(morphemes[i].features[6]) && morphemes[i - 1].written == "は") {
+            const bool isEnding = morphemes[i - 2].features[0] == "助動詞";
+            morphemes[i].features[1] = isEnding ? "非自立" : "自立";
+            if (morphemes[i].features[0] == "助動詞") morphemes[i].features[0] = "形容詞";
+        }
+}
+
+/// Reads kanji that stand alone, as in a list, as a word rather than a suffix or a name: した in
+/// 上 ↔ 下, and でぐち in 出口：출구.
+static void readAlone(std::vector<Morpheme> &morphemes) {
+    const auto isBreak = [&](size_t i) {
+        return i >= morphemes.size() || !morphemes[i].written.front().isLetterOrNumber();
+    };
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        Morpheme &kanji = morphemes[i];
+        const bool isUnclear = kanji.written.size() == 1 || kanji.features.value(2) == "人名";
+        if (kanji.features[0] != "名詞" || !isUnclear || !hasKanji(kanji.written) ||
+            kanji.kana != kanji.written || !isBreak(i - 1) || !isBreak(i + 1))
+            continue;
+        const auto subject = morphemesOf(kanji.written + "は");
+        if (subject.size() == 2) kanji.features = subject[0].features;
+    }
+}
+
+void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
+    readAsVerbs(morphemes);
+    readPoliteVerbs(morphemes);
+    readNegations(morphemes);
+    readDegrees(morphemes);
+    readRequests(morphemes);
+    readBehindVerbs(morphemes);
+    readBehindBlanks(morphemes);
+    readAlone(morphemes);
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        explain(morphemes[i], said.value(morphemes[i].start));
+        readAsOriginal(
+            morphemes[i], i + 1 < morphemes.size() ? morphemes[i + 1].written : QString());
+    }
+}
+
+}  // namespace dev
