@@ -91,12 +91,18 @@ static QStringList withoutSenders(QStringList lines) {
     return lines;
 }
 
+/// Whether messages have the time in a row of its own.
+static bool hasTimes(const QString &text) {
+    static const QRegularExpression time(
+        "^[^\\p{L}\\n]*[0-9]:[0-9]{2}$", QRegularExpression::MultilineOption);
+    return text.contains(time);
+}
+
 /// Without the name of the other person, which a screenshot of a chat has between the clock, if
 /// that isn't cut off, and the first day or message. A message would have its time beside it. The
 /// arrow that leads back looks like く.
 static QStringList withoutContact(QStringList lines) {
     static const QRegularExpression read("^既読", QRegularExpression::MultilineOption),
-        sent("^[^\\p{L}\\n]*[0-9]:[0-9]{2}$", QRegularExpression::MultilineOption),
         contact(
             "\\A(?<clock>[^ぁ-鿿\\n]*[0-9]:[0-9]{2}[^ぁ-鿿\\n]*\\n)?(?:[く<〈‹]\\n)?"
             "[^\\p{L}\\n]*\\K[^\\n]{1,12}"
@@ -108,7 +114,7 @@ static QStringList withoutContact(QStringList lines) {
     const bool hasClock = !name.captured("clock").isEmpty(),
                hasDay = !name.captured("day").isEmpty();
     if (!name.hasMatch() ||
-        !(hasDay ? hasClock || text.contains(sent) : hasClock && text.count(read) > 1))
+        !(hasDay ? hasClock || hasTimes(text) : hasClock && text.count(read) > 1))
         return lines;
     qsizetype start = name.capturedStart();
     for (QString &line : lines) {
@@ -121,10 +127,8 @@ static QStringList withoutContact(QStringList lines) {
 
 /// Without the marks of messages that were read.
 static QStringList withoutReceipts(QStringList lines) {
-    static const auto option = QRegularExpression::MultilineOption;
-    static const QRegularExpression time("^[^\\p{L}\\n]*[0-9]:[0-9]{2}$", option),
-        read("^既読(?=[ 0-9:]*$)", option);
-    if (lines.join('\n').contains(time)) blankOut(lines, read);
+    static const QRegularExpression read("^既読(?=[ 0-9:]*$)", QRegularExpression::MultilineOption);
+    if (hasTimes(lines.join('\n'))) blankOut(lines, read);
     return lines;
 }
 

@@ -86,14 +86,15 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
         withWholeWords(withWordsMeant(asRead, furigana.lines, lookup_.together()), text.listed);
     const auto choices = answerChoices(parts, furigana.lines);
     furigana.readings += text.listed.readings;
+    const auto isMisread = [&](const QString &term) {
+        return text.listed.isFragment(term, segments.spans) ||
+            (!text.listed.explains(term) &&
+                mayBeMisread(term, segments.spans, furigana.lines, unclear));
+    };
     for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;
         text.said[term.base] += {term,
-            (isPicture &&
-                (text.listed.isFragment(term.base, segments.spans) ||
-                    (!text.listed.explains(term.base) &&
-                        mayBeMisread(term.base, segments.spans, furigana.lines, unclear)))) ||
-                isOnlyIn(choices, term.base, segments.spans) ||
+            (isPicture && isMisread(term.base)) || isOnlyIn(choices, term.base, segments.spans) ||
                 mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
             isPicture && isUnclear(term.base, unclear),
             isPicture && isContradicted(term.base, text.listed, furigana.lines, lookup_.together()),
