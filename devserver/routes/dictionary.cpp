@@ -35,31 +35,41 @@ static bool putFirst(Json &senses, const QString &wanted, size_t count) {
 }
 
 /// Puts the everyday meaning first: 揚げる is "to deep-fry" rather than "to raise", and 敵 "enemy"
-/// rather than "menace". If the dictionary lacks that, another one that is in its main sense. What
-/// means several things, such as "to get lost; to hesitate", tells all of them at once, since a
-/// text hardly says which is meant.
+/// rather than "menace". If the dictionary lacks that, it is a sense of its own, as "out of
+/// service" of 回送, a bus, unless a synonym is in the main sense. What means several things, such
+/// as "to get lost; to hesitate", tells all of them at once, since a text hardly says which is
+/// meant.
 static void preferTaught(Json &senses, const Json &meaning, const Json &also) {
-    static const QRegularExpression separator("[,;] ");
     if (meaning.is_null() || senses.empty()) return;
-    QString text = QString::fromStdString(meaning).toLower();
-    if (!also.is_null() && also != meaning) text += "; " + QString::fromStdString(also).toLower();
-    const QStringList taught = text.split(separator);
-    for (qsizetype i = 0; i < taught.size(); ++i)
-        if (putFirst(senses, taught[i], i ? 1 : senses.size())) break;
-    qsizetype place = 0;
-    for (const QString &other : text.split("; ").sliced(1)) {
-        Json found = senses;
-        if (!putFirst(found, other.section(", ", 0, 0), found.size())) continue;
-        const Json definition = found[0]["englishDefinitions"][0];
+    const auto partsOf = [](const Json &text) { return QString::fromStdString(text).split("; "); };
+    const QStringList taught = partsOf(meaning), names = taught[0].split(", ");
+    const auto isKnown = [&](const QString &name) {
+        return putFirst(senses, name.toLower(), name == names[0] ? senses.size() : 1);
+    };
+    if (std::ranges::none_of(names, isKnown)) {
+        Json own = {
+            {"englishDefinitions", Json::array()}, {"partsOfSpeech", senses[0]["partsOfSpeech"]}};
+        for (const QString &name : names) own["englishDefinitions"].push_back(name.toStdString());
+        senses.insert(senses.begin(), own);
+    }
+    size_t place = 0;
+    const auto add = [&](const QString &other, bool isShown) {
+        const QString name = other.section(", ", 0, 0);
+        Json found = senses, definition = name.toStdString();
+        if (putFirst(found, name.toLower(), found.size()))
+            definition = found[0]["englishDefinitions"][0];
+        else if (!isShown) return;
         Json &definitions = senses[0]["englishDefinitions"];
         const auto known = std::ranges::find(definitions, definition);
         if (known != definitions.end()) {
-            if (known - definitions.begin() <= place) continue;
+            if (size_t(known - definitions.begin()) <= place) return;
             definitions.erase(known);
         }
-        definitions.insert(
-            definitions.begin() + std::min<size_t>(++place, definitions.size()), definition);
-    }
+        definitions.insert(definitions.begin() + std::min(++place, definitions.size()), definition);
+    };
+    for (const QString &other : taught.sliced(1)) add(other, true);
+    if (!also.is_null() && also != meaning)
+        for (const QString &other : partsOf(also)) add(other, false);
 }
 
 /// What is usually written in kana comes so, unless the wordbooks teach its kanji or they were
