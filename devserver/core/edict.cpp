@@ -21,33 +21,46 @@ static std::string partOfSpeech(const std::string &code) {
     return code.starts_with("v5") ? "godan verb" : "";
 }
 
+/// Whether it tells something about the word, as "v5r", "2", "ksb:" (a dialect) and "abbr" do.
+/// Other words in parentheses belong to the definition: "(raw) material".
+static bool isCode(const QString &text) {
+    static const QRegularExpression others(
+        "^(\\d+|v\\d[a-z-]*|adj-[a-z]+|[a-z]+:|abbr|anat|arch|archit|art|astron|ateji|audvid|"
+        "aux-adj|aviat|baseb|biochem|biol|bot|Buddh|bus|chem|chn|Christn|col|comp|cryst|dated|"
+        "derog|ecol|econ|electr|engr|ent|fam|fem|finc|food|genet|geol|geom|gikun|golf|gramm|"
+        "hanaf|hist|hon|hum|id|iK|ik|io|joc|law|ling|litf|logic|m-sl|MA|mahj|male|manga|math|"
+        "mech|med|mil|mining|music|n-t|net-sl|noh|obs|obsc|ok|oK|on-mim|ornith|person|pharm|"
+        "phil|photo|physics|physiol|place|poet|pol|proverb|psych|quote|rare|sens|Shinto|shogi|"
+        "sl|sports|sumo|tradem|uk|unc|vidg|vn|vr|vs-c|vulg|vz|yoji|zool)$");
+    return !partOfSpeech(text.toStdString()).empty() || others.match(text).hasMatch();
+}
+
 /// What learners must know before they use a word.
 static std::string warning(const std::string &code) {
     return code == "derog" ? "(derogatory) " : code == "vulg" ? "(vulgar) " : "";
 }
 
 /// Removes leading codes such as "(v1,vt) (1) (col) " from a definition. A number starts a new
-/// sense; the others are in lower case.
+/// sense.
 static std::string takeCodes(std::string text, Json &senses) {
     std::string warnings;
     while (text.starts_with("(")) {
         const auto end = text.find(") ");
         const auto codes = text.substr(1, end == std::string::npos ? end : end - 1);
-        if (end == std::string::npos || codes.find_first_of(" .'") != std::string::npos ||
-            codes == "not")  // "(not) very"
-            break;
+        const QStringList parts = QString::fromStdString(codes).split(',');
+        if (end == std::string::npos || !std::ranges::all_of(parts, isCode)) break;
         text = text.substr(end + 2);
         const bool numbered = codes.find_first_not_of("0123456789") == std::string::npos;
         if (senses.empty() || !senses.back()["englishDefinitions"].empty()) {
-            const Json parts =
+            const Json same =
                 numbered && !senses.empty() ? senses.back()["partsOfSpeech"] : Json::array();
-            senses.push_back({{"englishDefinitions", Json::array()}, {"partsOfSpeech", parts}});
+            senses.push_back({{"englishDefinitions", Json::array()}, {"partsOfSpeech", same}});
         }
         // obsolete: nobody who says まさか means "indeed"
         if (codes == "obs" || codes == "obsc" || codes == "arch")
             senses.back()["partsOfSpeech"].clear();
         warnings += warning(codes);
-        for (const auto &code : QByteArray::fromStdString(codes).split(','))
+        for (const QString &code : parts)
             if (const auto part = partOfSpeech(code.toStdString()); !part.empty())
                 senses.back()["partsOfSpeech"].push_back(part);
     }

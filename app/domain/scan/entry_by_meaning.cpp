@@ -8,7 +8,7 @@ static Meaning meaningOf(const QString &text) {
     const qsizetype open = meaning.words.indexOf('('), close = meaning.words.lastIndexOf(')');
     if (open >= 0 && close > open) {
         meaning.remark = meaning.words.sliced(open + 1, close - open - 1);
-        meaning.words.remove(open, close - open + 1);
+        meaning.words = meaning.words.remove(open, close - open + 1).trimmed();
     }
     for (const char *article : {"to ", "a ", "an ", "the "})
         if (meaning.words.startsWith(QLatin1String(article)))
