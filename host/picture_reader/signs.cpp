@@ -226,69 +226,108 @@ void cutOffDividedIcon(const QImage &grey, LineBox &row) {
     }
 }
 
+/// The signs of a row are taken from its glyphs, first at the ends.
+class SignedRow {
+public:
+    SignedRow(const QImage &grey, const LineBox &row) : row_(row) {
+        draw(grey);
+        if (glyphs_.empty() || glyphs_.back().to < strip_.width() - stripBorder) return;
+        cutOffDividedIcon(grey, row_);
+        draw(grey);
+    }
+
+    Signs signs() {
+        takeEnd();
+        takeStart();
+        takeSilence();
+        const QString all = signs_.before + signs_.after;
+        if (glyphs_.size() == 1 && !all.isEmpty() && all != "?")
+            return {.letters = {row_}};  // or an edge in the scenery
+        if (first_ != last_) divideLetters();
+        return signs_;
+    }
+
+private:
+    void draw(const QImage &grey) {
+        strip_ = drawStrip(grey, row_, stripHeight);
+        line_ = strip_.height() - 2 * stripBorder;
+        glyphs_ = glyphsIn(strip_);
+        first_ = glyphs_.begin();
+        last_ = glyphs_.end();
+    }
+
+    bool isInSilence(Run columns) const { return isDot(Glyph(strip_, columns), line_); }
+
+    QString signAtEnd(const Glyph &glyph) const {
+        if (isWave(strip_, glyph, line_)) return "〜";
+        if (last_ - first_ > 1 && isInSilence(last_[-2]) && isFullStop(glyph, line_)) return "。";
+        const QString mark = markWithDot(glyph, line_);
+        return mark.isEmpty() ? bracket(glyph, line_, false) : mark;
+    }
+
+    void takeEnd() {
+        for (; first_ != last_; --last_) {
+            const Glyph glyph(strip_, last_[-1]);
+            if (signs_.after.isEmpty() && isIcon(glyph)) continue;
+            const QString sign = signAtEnd(glyph);
+            if (sign.isEmpty()) return;
+            signs_.after.prepend(sign);
+        }
+    }
+
+    void takeStart() {
+        for (; first_ != last_; ++first_) {
+            const Glyph glyph(strip_, *first_);
+            if (isStar(strip_, glyph, line_)) continue;
+            const QString sign = isWave(strip_, glyph, line_) ? "〜" : bracket(glyph, line_, true);
+            if (sign.isEmpty()) return;
+            signs_.before += sign;
+        }
+    }
+
+    void takeSilence() {
+        const auto end =
+            std::find_if_not(first_, last_, [this](Run columns) { return isInSilence(columns); });
+        const bool isAll = first_ == glyphs_.begin() && end == glyphs_.end();
+        if (end - first_ < 3 || isAll) return;
+        signs_.before += QString((end - first_) / 3, u'…');
+        first_ = end;
+    }
+
+    /// The place in the row between two glyphs.
+    double between(Run a, Run b) const {
+        const double scale = row_.length / (strip_.width() - 2 * stripBorder);
+        return ((a.to + b.from) / 2.0 - stripBorder) * scale;
+    }
+
+    void divideLetters() {
+        double from = first_ == glyphs_.begin() ? 0 : between(first_[-1], *first_);
+        for (auto glyph = first_ + 1; glyph < last_ - 1; ++glyph) {
+            const Glyph sign(strip_, *glyph);
+            const QString mark = isWave(strip_, sign, line_) ? "〜"
+                : isArrow(strip_, sign, line_)               ? "→"
+                                                             : "";
+            if (mark.isEmpty()) continue;
+            signs_.between += mark;
+            signs_.letters.push_back(row_.part(from, between(glyph[-1], *glyph)));
+            from = between(*glyph, glyph[1]);
+        }
+        const double to = last_ == glyphs_.end() ? row_.length : between(last_[-1], *last_);
+        signs_.letters.push_back(row_.part(from, to));
+    }
+
+    LineBox row_;
+    QImage strip_;
+    int line_ = 0;  // its height
+    std::vector<Run> glyphs_;
+    std::vector<Run>::iterator first_, last_;  // those that aren't taken yet
+    Signs signs_;
+};
+
 }  // namespace
 
-Signs signsIn(const QImage &grey, LineBox row) {
-    if (row.column) return {.letters = {row}};
-    Signs signs;
-    QImage strip = drawStrip(grey, row, stripHeight);
-    std::vector<Run> glyphs = glyphsIn(strip);
-    if (!glyphs.empty() && glyphs.back().to >= strip.width() - stripBorder) {
-        cutOffDividedIcon(grey, row);
-        strip = drawStrip(grey, row, stripHeight);
-        glyphs = glyphsIn(strip);
-    }
-    const int line = strip.height() - 2 * stripBorder;
-    const auto isInSilence = [&](Run columns) { return isDot(Glyph(strip, columns), line); };
-    auto first = glyphs.begin(), last = glyphs.end();
-    for (; first != last; --last) {
-        const Glyph glyph(strip, last[-1]);
-        if (signs.after.isEmpty() && isIcon(glyph)) continue;
-        const bool endsSilence =
-            last - first > 1 && isInSilence(last[-2]) && isFullStop(glyph, line);
-        const QString mark = isWave(strip, glyph, line) ? "〜"
-            : endsSilence                               ? "。"
-                                                        : markWithDot(glyph, line),
-                      sign = mark.isEmpty() ? bracket(glyph, line, false) : mark;
-        if (sign.isEmpty()) break;
-        signs.after.prepend(sign);
-    }
-    for (; first != last; ++first) {
-        const Glyph glyph(strip, *first);
-        if (isStar(strip, glyph, line)) continue;
-        const QString sign = isWave(strip, glyph, line) ? "〜" : bracket(glyph, line, true);
-        if (sign.isEmpty()) break;
-        signs.before += sign;
-    }
-    const auto silence = std::find_if_not(first, last, isInSilence);
-    const bool isOnlySilence = first == glyphs.begin() && silence == glyphs.end();
-    if (silence - first >= 3 && !isOnlySilence) {
-        signs.before += QString((silence - first) / 3, u'…');
-        first = silence;
-    }
-    const QString all = signs.before + signs.after;
-    if (glyphs.size() == 1 && !all.isEmpty() && all != "?")
-        return {.letters = {row}};  // or an edge in the scenery
-    if (first == last) return signs;
-
-    const double scale = row.length / (strip.width() - 2 * stripBorder);
-    const auto between = [&](Run a, Run b) {
-        return ((a.to + b.from) / 2.0 - stripBorder) * scale;
-    };
-    double from = first == glyphs.begin() ? 0 : between(first[-1], *first);
-    for (auto glyph = first + 1; glyph < last - 1; ++glyph) {
-        const Glyph sign(strip, *glyph);
-        const QString mark = isWave(strip, sign, line) ? "〜"
-            : isArrow(strip, sign, line)               ? "→"
-                                                       : "";
-        if (mark.isEmpty()) continue;
-        signs.between += mark;
-        signs.letters.push_back(row.part(from, between(glyph[-1], *glyph)));
-        from = between(*glyph, glyph[1]);
-    }
-    const double to = last == glyphs.end() ? row.length : between(last[-1], *last);
-    signs.letters.push_back(row.part(from, to));
-    return signs;
+Signs signsIn(const QImage &grey, const LineBox &row) {
+    return row.column ? Signs{.letters = {row}} : SignedRow(grey, row).signs();
 }
 
 bool endsInSmallLetter(const QImage &grey, const LineBox &row) {

@@ -12,7 +12,7 @@ struct Signs {
     std::vector<LineBox> letters;  // its parts
 };
 
-Signs signsIn(const QImage &grey, LineBox row);
+Signs signsIn(const QImage &grey, const LineBox &row);
 
 /// Whether the last one of two letters is as small as っ.
 bool endsInSmallLetter(const QImage &grey, const LineBox &row);

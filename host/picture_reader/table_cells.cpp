@@ -59,49 +59,59 @@ std::vector<LineBox> missedCells(const std::vector<LineBox> &rows) {
     return missed;
 }
 
+/// Whether the column goes on above and below the row. A sentence near a table isn't in it.
+static bool isInTable(
+    const LineBox &row, double start, const std::vector<LineBox> &rows, const Columns &columns) {
+    bool above = false, below = false;
+    for (const LineBox &other : rows) {
+        if (other.column || std::abs(columns.startOf(other) - start) > 0.5 * columns.letter)
+            continue;
+        (row.from(other.middle).y() < 0 ? above : below) = true;
+    }
+    return above && below;
+}
+
+/// The places in the row where it ends one cell and begins another.
+static std::vector<double> bordersIn(const QImage &grey, const LineBox &row,
+    const std::vector<LineBox> &rows, const Columns &columns) {
+    static const int height = 44;
+    std::vector<double> starts, borders;
+    for (const double start : columns.starts) {
+        const double place = start - columns.startOf(row);
+        if (!row.column && place > 1.5 * row.height && place < row.length - 0.5 * row.height)
+            starts.push_back(start);
+    }
+    if (starts.empty()) return {};
+    const QImage strip = drawStrip(grey, row, height);
+    const double scale = row.length / (strip.width() - 2 * stripBorder);
+    for (const double start : starts) {
+        const int place = int((start - columns.startOf(row)) / scale) + stripBorder;
+        const Blank blank = widestBlank(strip, place - height, place + 16);
+        // kana have nearly as much space between them as the cells of a narrow table, but rarely
+        // where its column begins
+        const bool isCell = blank.end > place && isInTable(row, start, rows, columns);
+        const double betweenLetters = (isCell ? 0.3 : 0.5) * strip.height();
+        if (blank.width > betweenLetters) borders.push_back((blank.middle() - stripBorder) * scale);
+    }
+    return borders;
+}
+
 std::vector<LineBox> separateCells(const QImage &grey, const std::vector<LineBox> &rows) {
     const Columns columns(rows);
-    // Whether the column goes on above and below. A sentence near a table isn't in it.
-    const auto isInTable = [&](const LineBox &row, double start) {
-        bool above = false, below = false;
-        for (const LineBox &other : rows) {
-            if (other.column || std::abs(columns.startOf(other) - start) > 0.5 * columns.letter)
-                continue;
-            (row.from(other.middle).y() < 0 ? above : below) = true;
-        }
-        return above && below;
-    };
-
     std::vector<LineBox> cells;
     for (const LineBox &row : rows) {
-        const auto isInside = [&](double start) {
-            const double place = start - columns.startOf(row);
-            return !row.column && place > 1.5 * row.height && place < row.length - 0.5 * row.height;
-        };
-        if (std::ranges::none_of(columns.starts, isInside)) {
+        std::vector<double> borders = bordersIn(grey, row, rows, columns);
+        if (borders.empty()) {
             cells.push_back(row);
             continue;
         }
-        const QImage strip = drawStrip(grey, row, 44);
-        const double scale = row.length / (strip.width() - 2 * stripBorder);
+        borders.push_back(row.length);
         double from = 0;
-        const auto add = [&](double to) {
-            LineBox cell = row.part(from, to);
-            fitToText(grey, cell);
-            cells.push_back(cell);
+        for (const double to : borders) {
+            cells.push_back(row.part(from, to));
+            fitToText(grey, cells.back());
             from = to;
-        };
-        for (const double start : columns.starts) {
-            if (!isInside(start)) continue;
-            const int place = int((start - columns.startOf(row)) / scale) + stripBorder;
-            const Blank blank = widestBlank(strip, place - 44, place + 16);
-            // kana have nearly as much space between them as the cells of a narrow table, but
-            // rarely where its column begins
-            const bool isCell = blank.end > place && isInTable(row, start);
-            const double betweenLetters = (isCell ? 0.3 : 0.5) * strip.height();
-            if (blank.width > betweenLetters) add((blank.middle() - stripBorder) * scale);
         }
-        add(row.length);
     }
     return cells;
 }
