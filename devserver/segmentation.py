@@ -170,6 +170,8 @@ class Vocabulary:
         begins_verb = {term, term + "し"} & self.verbs  # 思い出した is from 思い出す
         if is_noun and len(term) > 1 and not begins_verb and self.is_glued(entry):
             return self.whole(term)
+        if term not in self.alone and term in self.known.surnames and (not entry.common or katakana(entry.reading) in self.known.surnames[term]):
+            return None  # 上野, 千葉
         if term in ("お越し", "思い切って"):  # 越す and 思い切る mean something else
             return self.whole(term)
         if term in self.alone:

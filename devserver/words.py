@@ -109,14 +109,16 @@ MODELS = {"n": "勇者", "vs": "装備", "adj-na": "元気", "adj-no": "勇者",
 
 
 class Known:
-    """MeCab's own dictionary, without names."""
+    """MeCab's own dictionary. Of names, it only has how surnames are read."""
 
     def __init__(self, folder):
-        self.forms = defaultdict(list)  # keyed by dictionary form
+        self.forms, self.surnames = defaultdict(list), defaultdict(set)  # keyed by dictionary form
         for file in Path(folder).glob("*.csv"):
             for values in (line.split(",") for line in lines(file)):
                 if len(values) == 13 and values[5] != "固有名詞":
                     self.forms[values[10]].append(Form(*values[:3], int(values[3]), *values[4:]))
+                elif values[7:8] == ["姓"]:
+                    self.surnames[values[10]].add(values[11])
         self.every = [form for forms in self.forms.values() for form in forms]
         self.words = [form for form in self.every if form.text == form.base]
         self.counters = {word.text for word in self.words if word.kind2 == "助数詞"}

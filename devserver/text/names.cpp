@@ -5,52 +5,85 @@
 
 namespace dev {
 
-/// The names in a row of kanji, beginning with the surname: 山本 in 昨日山本. If it isn't sure that
-/// there is a person, what is rather a word doesn't count, such as 橋 and 夏.
-static QStringList fullNameIn(const QString &text, bool isPerson) {
+/// The surname at the end of a row of kanji, and a given name behind it: 山本 in 昨日山本. Of one
+/// kanji, only common surnames count, since MeCab also knows some that hardly anybody has, such as
+/// 牛 and 夏.
+static QStringList namesAtEnd(const QString &text) {
+    static const QString common =
+        "森林原関東南西北星島嶋谷堀辻菅泉岸浜濱畑宮沢澤堤平柳杉桂榊乾梶牧柴秦湊脇峰滝瀧窪椿楠"
+        "橘宗伴郷仲丹巽桑梅松竹桜丸城境奥今坂芝荒萩越陸堺岡栗角旭梁金李朴崔張王陳呉姜尹趙";
     QStringList names;
-    for (const Morpheme &word : morphemesOf(text + "さん"))
-        if (word.features.value(3) == "姓" || (!names.isEmpty() && word.features[2] == "人名"))
+    for (const Morpheme &word : morphemesOf(text + "さん", {text.size()})) {
+        const bool isName = word.features[1] == "固有名詞";
+        if (word.written.size() > 1 || !names.isEmpty() ? isName : common.contains(word.written))
             names += word.written;
-    const auto isRatherName = [](const QString &name) {
-        return morphemesOf(name + "と申します")[0].features[1] == "固有名詞";
-    };
-    return names.isEmpty() || isPerson || isRatherName(names[0]) ? names : QStringList();
+        else if (word.start < text.size()) names.clear();
+    }
+    return names;
 }
 
-/// The names in kanji of people who are addressed, who say who they are, who have a role, and who
-/// have signed a letter.
-static QStringList namesInKanji(const QString &text) {
-    static const QString
-        kanji = "\\p{sc:Han}{1,8}",
-        full = kanji + "(?:[ 　]\\p{sc:Han}{1,3}(?![\\p{sc:Han}：:]))?",
-        all = full + "(?:[、・]" + full + ")*", position = "会長|店長|社長|部長|課長|教授|選手",
-        role = position +
-        "|幹事|担当者?[ァ-ヺー]*|担任|代表|責任者|講師|司会|発表者?|作者|参加者|出席者",
-        group =
-            "(?:(?<![北南東西中内外一全])部|課|係|組|(?<!神)社|支店|商事|銀行|大学|年生|クラス"
-            "|株式会社[^\\s、。]+)",
-        greeting =
-            "(?:おはよう|こんにちは|こんばんは|はじめまして|初めまして|お世話にな|お疲れ様)"
-            "[^\\n。、！]*[。、！\\s]\\s*";
-    static const QRegularExpression person(
-        kanji + "(?=先生|先輩|と申し)|(?:" + role + "|氏名|名前)[：:]\\s*\\K" + all),
-        introduced("(?:" + group + "の?|" + greeting + "|(?:私|僕|俺|名前|" + role + ")は)\\K" +
-            kanji + "(?=です|でございます|と[い言]い)|(?<!お)" + kanji +  // but 牛さん in a story
-            "(?=さん(?![ざじぜびぼま])|くん(?!れん)|君|ちゃん(?!と)|[ 　]?様(?![々\\p{sc:Han}])|" +
-            position + ")|(?:" + role + ")[の\\s]?\\K" + full),
-        letter(
-            "よろしく|お願い|ありがと|お世話|失礼|申し訳|敬具|草々|お知らせ|連絡|お待ち|たします"
-            "|致します|おります|お元気|^[^\\n]{1,10}(?:へ|様|さん|先生)\\n"),
-        // below the last sentence, perhaps with a department, a number and an address
-        signature("(?:[。！]|ます|です|敬具|草々)\\s*\\n\\s*(?:[^\\n。]*" + group +
-            "[^\\n。]*?\\s+)*+\\K" + full +
-            "(?=(?:より)?(?:\\s*\\n[^\\n]*[0-9０-９@＠][^\\n]*)*+\\s*$)");
+static QStringList fullNameIn(const QString &text) {
+    static const QRegularExpression blank("[ 　]");
     QStringList names;
-    for (const auto &match : person.globalMatch(text)) names += fullNameIn(match.captured(), true);
-    for (const auto &match : introduced.globalMatch(text))
-        names += fullNameIn(match.captured(), false);
-    if (text.contains(letter)) names += fullNameIn(signature.match(text).captured(), false);
+    for (const QString &part : text.split(blank))
+        names += names.isEmpty() ? namesAtEnd(part) : QStringList(part);
+    return names;
+}
+
+/// Replaces what stands for names, those who have them, and where these belong.
+static QRegularExpression pattern(QString text) {
+    static const QString kanji = "\\p{sc:Han}{1,8}",
+                         given =
+                             "[ 　](?:\\p{sc:Han}{1,3}(?=様|[^の\\p{sc:Han}：:]|$)"
+                             "|[ぁ-ゖ]{2,3}(?=様|さん|[^\\p{L}：:]|$))",
+                         name = kanji + "(?:" + given + ")?";
+    text.replace("NAMES", name + "(?:[、・]" + name + ")*").replace("NAME", name);
+    text.replace("ROLE",
+        "(?:POSITION|幹事|担当者?[ァ-ヺー]*|担任|代表|責任者|管理人|大家|講師|司会|会計|書記|議長"
+        "|監督|主演|音楽|キャプテン|発表者?|作者|参加者|出席者?|欠席者?|当番|宛先)");
+    text.replace("POSITION", "(?:会長|店長|社長|部長|課長|院長|教授|選手)");
+    text.replace("GROUP",
+        "(?:(?<![北南東西中内外一全])部|課|係|組|(?<!神)社|支店|商事|銀行|大学|年生|クラス|号室"
+        "|株式会社[^\\s、。]+)");
+    text.replace("GREETING",
+        "(?:おはよう|こんにちは|こんばんは|もしもし|はじめまして|初めまして|お世話にな|お疲れ様)"
+        "[^\\n。、！]*[。、！\\s]\\s*");
+    return QRegularExpression(text, QRegularExpression::MultilineOption);
+}
+
+/// The names in kanji of people who are addressed, who say who they are, who have a role, who speak
+/// in a dialogue, and who have signed a letter.
+static QStringList namesInKanji(const QString &text) {
+    static const QRegularExpression
+        person = pattern(
+            "(?<!お)NAMES"  // but お星さん in a story
+            "(?=さん(?![ざじぜびぼま])|くん(?!れん)|君|ちゃん(?!と)|[ 　]?様(?!\\p{sc:Han})"
+            "|先生|先輩|POSITION|と申し|に会|の[二三四五]人)"
+            "|(?:ROLE|氏名|名前)[：:]\\s*\\KNAMES"
+            "|(?:\\A|GREETING|(?:^|[。！、]|(?:私|僕|俺|名前|ROLE)は)[^はが、。！\\n]*GROUPの"
+            "|(?:私|僕|俺|名前|ROLE)は)\\KNAME"
+            "(?=です(?!ね)|でございます|と[い言]い)"
+            "|ROLE[の\\s]?\\KNAME"),
+        // who speaks again, unlike 森：もり in a list
+        dialogue = pattern("^(\\p{sc:Han}{1,4})[：:「](?:.*\\n)+\\1[：:「]"),
+        speaker = pattern("^NAME(?=[：:「])"),
+        letter = pattern(
+            "よろしく|お願い|ありがと|お世話|失礼|申し訳|すみません|敬具|草々|お知らせ|連絡"
+            "|お待ち|たします|致します|おります|お元気|おめでとう|より$"
+            "|\\A.{1,10}(?:へ|様|さん|先生|先輩)$"),
+        // below the last sentence, perhaps with a department, a number and an address
+        signature = pattern(
+            "(?:[。！]|ます|です|敬具|草々)\\s*\\n\\s*(?:[^\\n。]*GROUP[^\\n。]*\\n\\s*)*"
+            "(?:[^\\n。]*[ 　])??\\KNAME(?=(?:より)?(?:\\s*\\n.*[0-9０-９@＠].*)*+\\s*\\z)");
+    QStringList names;
+    const auto add = [&](const QRegularExpression &place) {
+        for (const auto &match : place.globalMatch(text))
+            for (const QString &name : match.captured().split(QRegularExpression("[、・]")))
+                names += fullNameIn(name);
+    };
+    add(person);
+    if (text.contains(dialogue)) add(speaker);
+    if (text.contains(letter)) add(signature);
     return names;
 }
 
@@ -87,7 +120,8 @@ bool isInName(const QSet<QString> &names, const QString &text, qsizetype start, 
     if (names.contains(loanwordAt(text, start))) return true;
     return std::ranges::any_of(names, [&](const QString &name) {
         const qsizetype place = text.indexOf(name, std::max<qsizetype>(0, end - name.size()));
-        return hasKanji(name) && place >= 0 && place <= start;
+        const bool isThing = name.size() == 1 && text.sliced(end).startsWith(u'を');  // 森を歩く
+        return hasKanji(name) && place >= 0 && place <= start && !isThing;
     });
 }
 

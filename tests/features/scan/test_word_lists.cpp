@@ -66,6 +66,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("who has written a letter")
         << "資料を送ります。\nよろしくお願いします。\n\n総務部\n大野 健太\n03-1234-5678"
         << "資料 送る よろしくお願いします 総務部";
+    QTest::newRow("speakers whose names are words")
+        << "星：今どこ？\n島：まだ家。\n星：待って！" << "今 どこ まだ 家 待つ";
     QTest::newRow("words below a sentence")
         << "漢字を読みましょう。\n森\n大野" << "漢字 読む 森 大野";
     QTest::newRow("rarer words that sound like usual ones, in Korean")
