@@ -250,8 +250,9 @@ void TestAssistantPage::offersActionForIncompleteReply_data() {
 void TestAssistantPage::offersActionForIncompleteReply() {
     QFETCH(QString, question);
     QFETCH(QString, button);
-    const ScreenReader reader;
-    ask(question);
+    learner_->type("assistant-composer-input", question);
+    const ScreenReader reader;  // the welcome has been said
+    learner_->press("assistant-composer-send");
     QVERIFY(learner_->sees(button));
     QTRY_COMPARE(reader.announced.size(), 1);
     pressBeside();
