@@ -82,6 +82,8 @@ PreferencesFile::Contents PreferencesFile::load() {
 
 PreferencesFile::Contents PreferencesFile::loadOrCreate() {
     try {
+        if (const QFileInfo file(path_); file.exists() && !file.size())
+            throw Unreadable("the file is empty");
         return open();
     } catch (const Unreadable &) {
         rescue();

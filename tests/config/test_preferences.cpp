@@ -220,6 +220,7 @@ void TestPreferences::setsAsideWhatItCannotRead_data() {
     QTest::newRow("other content")
         << std::function([](QFile &file) { file.write("This is no database at all."); });
     QTest::newRow("cut off") << std::function([](QFile &file) { file.resize(5000); });
+    QTest::newRow("emptied") << std::function([](QFile &file) { file.resize(0); });
     QTest::newRow("overwritten") << std::function([](QFile &file) {
         file.seek(4096);
         file.write(QByteArray(4096, 'x'));
