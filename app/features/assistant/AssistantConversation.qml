@@ -138,15 +138,25 @@ FocusScope {
         }
         WordbookQuestions {
             visible: transcript.empty && view.conversation.state.aboutWordbook
+                && !view.conversation.state.unreadable
             onChosen: text => view.edit(text, [])
         }
         QueltaEmptyState {
             anchors.fill: parent
             visible: transcript.empty && !view.conversation.state.aboutWordbook
+                && !view.conversation.state.unreadable
             large: true
             iconName: "sparkles"
             title: Tr.assistant.welcomeTitle
             message: Tr.assistant.welcomeSubtitle
+        }
+        QueltaEmptyState {
+            anchors.fill: parent
+            visible: view.conversation.state.unreadable
+            large: true
+            iconName: "triangle-alert"
+            title: Tr.assistant.unreadableTitle
+            message: Tr.assistant.unreadableSubtitle
         }
     }
     Composer {

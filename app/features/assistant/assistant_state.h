@@ -36,6 +36,7 @@ struct AssistantState {
     FIELD(QList<ProposedChange>, changes);  // waiting for confirmation
     FIELD(bool, continued) = false;         // on another device since these changes were proposed
     FIELD(bool, awaitedElsewhere) = false;  // another device has proposed changes to confirm
+    FIELD(bool, unreadable) = false;        // its messages on this device are damaged
     FIELD(bool, running) = false;           // the selected changes are being applied
     FIELD(int, settled) = 0;                // number of applied changes
     // what came of the latest changes, or why those that wait couldn't be applied

@@ -161,6 +161,7 @@ void AssistantViewModel::showState() {
     state.replyArrived = state.sessionId == state_.sessionId && !state.streaming &&
         (state_.streaming ? hasNewReply() : state_.replyArrived);
     state.awaitedElsewhere = open_->isAwaitedElsewhere();
+    state.unreadable = open_->isUnreadable();
     if (const auto *changes = open_->changes()) {
         state.changes = changes->shown();
         state.continued = open_->isContinued();

@@ -151,6 +151,11 @@ bool Conversation::isAwaitedElsewhere() const {
     return !isBusy() && !isHere && hasUndecidedProposals(messages_);
 }
 
+bool Conversation::isUnreadable() const {
+    const auto record = store_.record(key);
+    return record && record->count && fromFirstQuestion(messages()).isEmpty();
+}
+
 /// Whether another device has sent the latest question with a picture or file.
 bool Conversation::lacksAttachment() const {
     const auto question = std::ranges::find(messages_, newestQuestion(messages_), &ChatMessage::id);

@@ -32,6 +32,8 @@ public:
     bool isContinued() const;
     /// Whether the latest reply has proposed changes that only another device can apply.
     bool isAwaitedElsewhere() const;
+    /// Whether its messages on this device are lost. What is asked next is kept.
+    bool isUnreadable() const;
     /// The state without what depends on the view, such as the title.
     const AssistantState &state() const { return state_; }
 

@@ -594,8 +594,10 @@ private slots:
             if (key.contains(":body:")) resultOf(preferences.remove(key));
         assistant().open(damaged);
         QCOMPARE(assistant().state().sessionId, damaged);
+        QVERIFY(assistant().state().unreadable);
         ask("/say Two.");
         QVERIFY(answers());
+        QVERIFY(!assistant().state().unreadable);
         assistant().openNew();
         assistant().open(damaged);
         QCOMPARE(row().text.trimmed(), "Two.");

@@ -323,15 +323,21 @@ private slots:
         QVERIFY(laptop->reads("No actions were run.") && desktop->reads("No actions were run."));
     }
 
+    void restoresDamagedConversation_data() {
+        QTest::addColumn<std::optional<QString>>("left");
+        QTest::newRow("unreadable") << std::optional<QString>("damaged");
+        QTest::newRow("missing") << std::optional<QString>();
+    }
     /// A question that is asked meanwhile doesn't replace the copy on the server.
     void restoresDamagedConversation() {
+        QFETCH(const std::optional<QString>, left);
         laptop->assistant().openNew();
         laptop->assistant().send("/say Long ago.");
         QVERIFY(desktop->reads("Long ago."));
         const QString key = laptop->assistant().state().sessionId;
         auto &preferences = *laptop->app->platform.preferences;
         for (const QString &piece : preferences.keys("ai_chat_pages"))
-            if (piece.contains(":body:")) resultOf(preferences.setText(piece, "damaged"));
+            if (piece.contains(":body:")) resultOf(preferences.change({{piece, left}}));
         laptop->start();
         QVERIFY(laptop->comesTo("/words"));
         laptop->assistant().open(key);

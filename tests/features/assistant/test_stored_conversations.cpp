@@ -215,8 +215,7 @@ private slots:
         QCOMPARE(pages.messages(*pages.find("general#1")), *asked("general#1", "before").messages);
         QCOMPARE(pages.find("general#1")->about["title"], "t");
         QCOMPARE(pages.messages(*pages.find("general#2")), *asked("general#2", "!").messages);
-        QCOMPARE(pages.messages(*pages.find("general#3")), Json::array());
-        QCOMPARE(pages.find("general#3")->count, 0);
+        QVERIFY_THROWS_EXCEPTION(PreferencesFailure, pages.messages(*pages.find("general#3")));
     }
     void forgetsWhatItCannotRead() {
         resultOf(PagedChatStorage(*preferences, "me").keep(conversation("a", said("secret"))));

@@ -1,10 +1,10 @@
 #include "chat_session_store.h"
-#include "common_texts.h"
 #include "conversation_titles.h"
 #include "core/background.h"
 #include "core/json/codec.h"
 #include "features/assistant/archive/conversation_merge.h"
 #include "features/assistant/open_conversations.h"
+#include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
 
@@ -131,7 +131,6 @@ QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
         for (const Json &message : storage_.messages(*record)) readInto(messages, message);
     } catch (const std::exception &failure) {
         qWarning("A conversation can't be read: %s", failure.what());
-        session_.ui.warn(CommonTexts(session_.ui.texts).loadFailed());
         emit damaged(key);
     }
     return fromFirstQuestion(messages);

@@ -149,13 +149,13 @@ void PagedChatStorage::take(const ChatRecord &record) {
 }
 
 /// A full disk may have taken the index but not the messages that it tells of. Gives whether that
-/// happened.
+/// happened. Their number stays, which tells that there were some.
 bool PagedChatStorage::forgetUnwritten() {
     bool found = false;
     for (ChatRecord &record : records_) {
         const QString body = prefix_ + "body:" + record.body + ':';
         if (!record.chunks || !preferences_.keys(body).isEmpty()) continue;
-        record = {.about = record.about};
+        record = {.about = record.about, .count = record.count, .seen = record.seen};
         found = true;
     }
     return found;
@@ -213,6 +213,7 @@ QStringList PagedChatStorage::chunks(const ChatRecord &record) const {
 }
 
 QString PagedChatStorage::text(const ChatRecord &record) const {
+    if (record.count && !record.chunks) throw PreferencesFailure("All messages are missing");
     return record.chunks ? chunks(record).join("") : "[]";
 }
 
