@@ -12,6 +12,7 @@ public:
     virtual Task<bool> confirmLeaving(bool signingOut = false) = 0;
     bool isActive() const { return when || saving; }
     bool when = false, saving = false;
+    bool asksToSignOut = false;  // the latest question
 
 signals:
     void savingChanged();

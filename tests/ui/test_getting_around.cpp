@@ -445,6 +445,18 @@ void TestGettingAround::signingOutAsksAllPages() {
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
     QVERIFY(profile->isVisible());
     QCOMPARE(learner_->location(), "/settings/profile");
+
+    // closing the window meanwhile has a question of its own
+    learner_->press("settings-logout-button");
+    QVERIFY(learner_->sees("quelta-confirm-cancel"));
+    QVERIFY(!learner_->window.close());
+    learner_->press("quelta-confirm-cancel");
+    QTRY_COMPARE(
+        learner_->textOf("quelta-confirm-accept"), CommonTexts(learner_->app->texts).leave());
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QVERIFY(learner_->window.isVisible());
+
     learner_->press("settings-logout-button");
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));

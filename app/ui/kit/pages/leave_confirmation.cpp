@@ -19,6 +19,7 @@ LeaveConfirmation::~LeaveConfirmation() {
 /// Before a sign-out, the title and the buttons say so instead of what the page does.
 Task<bool> LeaveConfirmation::confirmLeaving(bool signingOut) {
     if (asked_ && !asked_->settled()) return *asked_;
+    asksToSignOut = signingOut;
     const AppEngine &engine = AppEngine::of(this);
     const Texts &texts = *engine.provided<Texts>();
     const CommonTexts usual(texts);
