@@ -51,33 +51,45 @@ static bool isName(const std::vector<Morpheme> &morphemes, size_t index) {
             (features[3] == "姓" && written.size() > 1 && goesOn));
 }
 
-/// Whether a noun in kanji is grammar here: 下記の通り, 言った通りの結果 and いつも通り say how,
-/// and have no street, 混雑時 no o'clock, ご記入の上、 nothing above, and お急ぎのところ no place.
-/// But shops are 通りに面した.
-static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
+/// Whether 通り says how, as in 下記の通り, 言った通りの結果, いつも通り and 予定の通りに, and is
+/// no street, as in 通りに面した店 and 表の通りに車が止まる.
+static bool saysHow(const std::vector<Morpheme> &morphemes, size_t index) {
     static const QStringList adjacent{"副詞", "名詞"},
-        onStreets{"面する", "出る", "ある", "いる", "入る", "立つ", "建つ", "並ぶ", "止まる"};
+        onStreets{
+            "面する", "出る", "ある", "いる", "入る", "立つ", "建つ", "並ぶ", "止まる", "集まる"};
+    if (!index || morphemes[index].features[1] == "接尾") return false;
+    const QStringList &before = morphemes[index - 1].features;
+    const auto after = morphemes | std::views::drop(index + 1) | std::views::take(4);
+    const bool isOf = before[0] == "連体詞" || before.value(6) == "の",
+               isPlanned = index > 1 && morphemes[index - 2].features[1] == "サ変接続";
+    const bool isPlace = !after.empty() && after[0].features[0] == "助詞" &&
+        (after[0].written != "に" || std::ranges::any_of(after, [](const Morpheme &word) {
+            return word.features[1] == "自立" && onStreets.contains(word.features[6]);
+        }));
+    return adjacent.contains(before[0]) || before[1] == "副助詞" ||
+        (isOf && (!isPlace || isPlanned)) || (before[5] == "基本形" && before[0] != "形容詞");
+}
+
+/// Whether a noun in kanji is grammar here: 混雑時 has no o'clock, ご記入の上、 nothing above, and
+/// お急ぎのところ no place.
+static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     const auto featuresAt = [&](size_t i) {
         return i < morphemes.size() ? morphemes[i].features : QStringList();
     };
     const auto &[written, start, features, baseReading, kana] = morphemes[index];
     const QStringList before = featuresAt(index - 1), next = featuresAt(index + 1);
+    if (written == "通り") return saysHow(morphemes, index);
     if (written == "方")  // 食べた方がいい advises, unlike 小さい方がいい
         return QStringList{"助動詞", "記号"}.contains(before.value(0)) && next.value(6) == "が" &&
             QStringList{"いい", "よい", "良い"}.contains(featuresAt(index + 2).value(6));
-    if (written == "様") return !before.isEmpty();  // 山本 様, その様な
+    if (written == "様") return index;  // 山本 様, その様な
     if (written == "時") return features[1] == "接尾" && features[2] == "副詞可能";
     const bool isOf = before.value(6) == "の" || before.value(0) == "連体詞";
     if (written == "上")
         return isOf && next.value(1) == "読点" && featuresAt(index - 2).value(1) == "サ変接続";
-    if (features.value(7) == "トコロ")  // お客様のところ is one
-        return isOf && featuresAt(index - 2).value(0) == "名詞" && index > 2 &&
-            morphemes[index - 3].written == "お";
-    if (written != "通り" || features[1] == "接尾" || before.isEmpty()) return false;
-    const bool isPlace = next.value(0) == "助詞" &&
-        (next[6] != "に" || onStreets.contains(featuresAt(index + 2).value(6)));
-    return adjacent.contains(before[0]) || (isOf && !isPlace) ||
-        (before.value(5) == "基本形" && before[0] != "形容詞");
+    return features.value(7) == "トコロ" && isOf &&  // お客様のところ is one
+        featuresAt(index - 2).value(0) == "名詞" && index > 2 &&
+        morphemes[index - 3].written == "お";
 }
 
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
