@@ -39,7 +39,13 @@ Task<> AddToWordbook::move(QString wordbookId, bool out) {
         else next.memberOf += wordbookId;
     });
     const WordbooksTexts texts(ui_.texts);
-    if (!failure) co_return ui_.say(out ? texts.wordRemoved() : texts.wordAdded());
+    const auto wordbook =
+        std::ranges::find(state_.ownedWordbooks, wordbookId, &WordbookResponse::id);
+    const bool isShared = wordbook != state_.ownedWordbooks.end() && wordbook->shared;
+    if (!failure)
+        co_return ui_.say(!out ? texts.wordAdded()
+                : isShared     ? texts.wordRemovedShared()
+                               : texts.wordRemoved());
     // signals the removal if the word doesn't exist any more, which closes its page with a notice
     if (answered(failure, 404) && answered(co_await failureOf(words_.get(wordId_)), 404)) co_return;
     ui_.warn(failure, texts.toggleFailed());

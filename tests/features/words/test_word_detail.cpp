@@ -510,8 +510,8 @@ void TestWordDetail::choosesAmongHundredsOfWordbooks() {
 void TestWordDetail::addsWordToWordbooks() {
     server_.rows("delete from wordbooks where userId = :me", learner_->me());
     server_.rows(
-        "insert into wordbooks (id, userId, name, createdAt, updatedAt) select column1, :me, "
-        "column2, now(), now() from (values ('b1', 'Kyoto'), ('b2', 'Osaka'))",
+        "insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select column1, "
+        ":me, column2, column1 = 'b1', now(), now() from (values ('b1', 'Kyoto'), ('b2', 'Osaka'))",
         learner_->me());
     open(2);
     learner_->press("word-detail-add-wordbook-button");
@@ -533,6 +533,7 @@ void TestWordDetail::addsWordToWordbooks() {
     QVERIFY(marked("add-to-wordbook-item-b1"));
     learner_->press("add-to-wordbook-item-b1");
     QTRY_VERIFY(!marked("add-to-wordbook-item-b1"));
+    QVERIFY(learner_->reads("notice", "People who subscribe to it will no longer see this word"));
     learner_->press("add-to-wordbook-close");
     QTRY_VERIFY(!learner_->find("word-detail-wordbook-b1"));
     learner_->press("word-detail-wordbook-b2");
