@@ -4,9 +4,10 @@
 /// Push notifications that remind the learner to study.
 class PushTokenService : public QObject {
 public:
-    enum Permission { Granted, Denied, Unavailable };
-    /// Asks for the permission to show notifications.
-    virtual Task<Permission> requestPermission() = 0;
+    /// Whether this device can receive notifications at all.
+    virtual bool isAvailable() const = 0;
+    /// Asks for the permission to show notifications. Returns whether it was granted.
+    virtual Task<bool> requestPermission() = 0;
     /// Returns whether the server can send notifications to this device.
     virtual Task<bool> registerToken() = 0;
     /// Stops the notifications, as far as possible.
@@ -16,7 +17,8 @@ public:
 /// For platforms without push notifications.
 class UnavailablePushTokenService : public PushTokenService {
 public:
-    Task<Permission> requestPermission() override { co_return Unavailable; }
+    bool isAvailable() const override { return false; }
+    Task<bool> requestPermission() override { co_return false; }
     Task<bool> registerToken() override { co_return false; }
     Task<> unregisterToken() override { co_return; }
 };

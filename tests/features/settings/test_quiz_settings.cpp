@@ -231,13 +231,21 @@ void TestQuizSettings::reportsSaveAfterLeaving() {
 }
 
 void TestQuizSettings::remindersNeedNotifications() {
-    const auto requests = [&] { return server_.requests("PATCH", "/v1/study/settings").size(); };
-    const auto before = requests();
-    learner_->press("quiz-settings-notification-toggle");
+    const QString toggle = "quiz-settings-notification-toggle";
+    QVERIFY(!learner_->find(toggle)->isEnabled());
+    QVERIFY(ScreenReader()
+            .read(*learner_->find(toggle))
+            .contains("This computer can't receive reminders yet."));
+
+    // what another device has switched on can be switched off here
+    server_.rows("update settings set notificationEnabled = 1");
+    learner_->app->router.back();
+    learner_->app->router.push("/settings/quiz");
+    learner_->press(toggle);
     learner_->press("quiz-settings-save-button");
-    QVERIFY(hears("This computer can't receive reminders yet."));
-    QVERIFY(!canSave());
-    QCOMPARE(requests(), before);  // no changes to save
+    QVERIFY(hears("Saved"));
+    QCOMPARE(server_.rows("select 1 from settings where notificationEnabled").size(), 0u);
+    QTRY_VERIFY(!learner_->find(toggle)->isEnabled());
 }
 
 void TestQuizSettings::showsDayStartInLocalTime() {

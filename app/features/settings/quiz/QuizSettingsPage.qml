@@ -30,7 +30,11 @@ QueltaPage {
                 QueltaToggleRow {
                     objectName: "quiz-settings-notification-toggle"
                     text: Tr.settings.quiz.notificationEnabled
-                    description: Tr.settings.quiz.notificationEnabledDesc
+                    description: enabled
+                        ? Tr.settings.quiz.notificationEnabledDesc
+                        : Tr.settings.quiz.notificationUnavailable
+                    // another device may have switched it on
+                    enabled: page.model.canRemind || page.model.state.saved.notificationEnabled
                     value: page.model.state.chosen.notificationEnabled
                     onSwitched: on => page.model.setReminded(on)
                 }

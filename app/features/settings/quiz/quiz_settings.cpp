@@ -15,7 +15,8 @@ QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool e
       reminders_(reminders),
       ui_(session.ui),
       wordbooks_(session.service<WordbookRepository>(), true),
-      expandAdvanced_(expandAdvanced) {
+      expandAdvanced_(expandAdvanced),
+      canRemind_(reminders.isAvailable()) {
     connect(&study_, &StudyRepository::settingsChanged, this, &QuizSettings::follow);
     const auto &reader = session.service<ScreenReaderStatus>();
     const auto followReader = [this, &reader] {
@@ -45,15 +46,11 @@ void QuizSettings::complete(QuizSettingsResponse &chosen) {
 }
 
 namespace {
-enum QuizSettingsSaveResult { Saved, PermissionDenied, RegistrationFailed, NoReminders };
+enum QuizSettingsSaveResult { Saved, PermissionDenied, RegistrationFailed };
 }
 
 static Task<QuizSettingsSaveResult> allowReminders(PushTokenService &reminders) {
-    switch (co_await reminders.requestPermission()) {
-    case PushTokenService::Unavailable: co_return NoReminders;
-    case PushTokenService::Denied: co_return PermissionDenied;
-    case PushTokenService::Granted: break;
-    }
+    if (!co_await reminders.requestPermission()) co_return PermissionDenied;
     co_return co_await reminders.registerToken() ? Saved : RegistrationFailed;
 }
 
@@ -101,7 +98,6 @@ static Task<> tell(StudyRepository &study, const Ui &ui, QuizSettingsState setti
         case Saved: ui.say(co_await describeSaved(study, ui, settings)); break;
         case PermissionDenied: ui.warn(texts.notificationDenied()); break;
         case RegistrationFailed: ui.warn(texts.notificationRegisterFailed()); break;
-        case NoReminders: ui.warn(texts.notificationUnavailable()); break;
         }
     } catch (const std::exception &) { ui.warn(std::current_exception(), texts.saveFailed()); }
 }

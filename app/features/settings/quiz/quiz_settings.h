@@ -13,6 +13,7 @@ class QuizSettings : public ViewModel {
     VIEW_MODEL(QuizSettingsState)
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
     Q_PROPERTY(bool expandAdvanced MEMBER expandAdvanced_ CONSTANT FINAL)
+    Q_PROPERTY(bool canRemind MEMBER canRemind_ CONSTANT FINAL)
 public:
     /// `expandAdvanced` shows the advanced settings from the start.
     QuizSettings(Session &session, PushTokenService &reminders, bool expandAdvanced = false);
@@ -84,5 +85,5 @@ private:
     PushTokenService &reminders_;
     const Ui &ui_;
     WordbookOffer wordbooks_;
-    const bool expandAdvanced_;
+    const bool expandAdvanced_, canRemind_;
 };
