@@ -9,6 +9,7 @@ WordbooksList::WordbooksList(Session &session)
     connect(&wordbooks_, &WordbookRepository::added, this, [this](const WordbookResponse &made) {
         change([](auto &next) { next = {.sort = next.sort}; });  // makes the new wordbook visible
         edit(loaded() + QList{made}, total() + 1);
+        emit rearranged();  // Tab enters at the top again, where it is
     });
     refreshAfter(wordbooks_, &WordbookRepository::nameTaken, &WordbookRepository::wordsChanged,
         &WordbookRepository::wordPoolChanged);

@@ -15,6 +15,8 @@ private slots:
     void init();
     void sortsNumbersInNames();
     void createsFillsAndEdits();
+    void keysReachTheNewWordbook_data();
+    void keysReachTheNewWordbook();
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
     void refusesEachNameThatIsTooLong();
@@ -124,6 +126,29 @@ void TestWordbooks::sortsNumbersInNames() {
     QStringList names;
     for (const auto &wordbook : std::as_const(wordbooks)) names += wordbook.name;
     QCOMPARE(names, QStringList({"Set 1", "set 2", "Set 2 b", "Set 10"}));
+}
+
+void TestWordbooks::keysReachTheNewWordbook_data() {
+    QTest::addColumn<bool>("wereInTheList");
+    QTest::newRow("for the first time") << false;
+    QTest::newRow("after another wordbook") << true;
+}
+
+void TestWordbooks::keysReachTheNewWordbook() {
+    QFETCH(bool, wereInTheList);
+    QVERIFY(learner_->sees(idOf("병원에서")));
+    const auto enterList = [this] {
+        learner_->find("wordbooks-browse-button")->forceActiveFocus(Qt::TabFocusReason);
+        learner_->pressKey(Qt::Key_Backtab);
+        return learner_->window.activeFocusItem()->objectName();
+    };
+    if (wereInTheList) QVERIFY(enterList() != "wordbooks-list");
+    learner_->press("wordbooks-create-button");
+    learner_->type("wordbook-form-name-input", "Trains");
+    learner_->press("wordbook-form-submit");
+    QVERIFY(learner_->comesTo("/wordbooks"));
+    QVERIFY(learner_->sees(idOf("Trains")));
+    QCOMPARE(enterList(), idOf("Trains"));
 }
 
 void TestWordbooks::createsFillsAndEdits() {
