@@ -16,7 +16,7 @@ namespace dev {
 
 /// Puts a definition first, and the sense that has it. False if none of these senses does.
 static bool putFirst(Json &senses, const QString &wanted, size_t count) {
-    static const QRegularExpression remark("^(to|the) | *\\([^)]*\\)");
+    static const QRegularExpression remark("^(\\([^)]*\\) )?(to|the) | *\\([^)]*\\)");
     const QString plain = QString(wanted).remove(remark);
     const auto isWanted = [&](const Json &definition) {
         const QString text = QString::fromStdString(definition).toLower();

@@ -554,11 +554,12 @@ void TestDevserverWords::findsDictionaryWords() {
 void TestDevserverWords::everydayMeaningComesFirst() {
     DevServer server;
     Learner mina(server);
-    for (const auto &[term, meaning] : {std::pair("熱", "fever"), {"遊び", "playing"},
-             {"お休み", "Good night"}, {"揚げる", "to deep-fry"}, {"ご飯", "rice"},
-             {"どうして", "why"}, {"例", "example"}, {"シール", "sticker"}, {"カラー", "color"},
-             {"見込み", "expectation"}, {"見合わせる", "to postpone"}, {"回送", "out of service"},
-             {"当社", "our company"}, {"資材", "(raw) material"}})
+    for (const auto &[term, meaning] :
+        {std::pair("熱", "fever"), {"遊び", "playing"}, {"お休み", "Good night"},
+            {"揚げる", "to deep-fry"}, {"ご飯", "rice"}, {"どうして", "why"}, {"例", "example"},
+            {"シール", "sticker"}, {"カラー", "color"}, {"見込み", "expectation"},
+            {"見合わせる", "to postpone"}, {"回送", "out of service"}, {"当社", "our company"},
+            {"予約制", "by appointment only"}, {"様", "Mr."}, {"資材", "(raw) material"}})
         QCOMPARE(mina.find(term)[0]["senses"][0]["englishDefinitions"][0], meaning);
     QCOMPARE(mina.find("迷う")[0]["senses"][0]["englishDefinitions"],
         Json({"to get lost", "to hesitate", "to lose one's way"}));

@@ -91,7 +91,7 @@ static void preferSaid(DictionaryResult &entry, bool wantsSaid) {
 static int weightOfKana(const DictionaryResult &entry, bool isInKatakana) {
     const bool isLoanword = std::ranges::all_of(entry.japanese[0].reading, isKatakana);
     if (isInKatakana && isLoanword && isUsual(entry)) return 12;  // ジム isn't 事務
-    if (isInKatakana && isTaught(entry)) return 6;                // ハチ is 蜂, not 八
+    if (isInKatakana && isTaught(entry)) return 8;                // ロバ is a donkey, no robber
     return isUsual(entry) ? 2 : 1;                                // さっき isn't 殺気
 }
 

@@ -714,7 +714,7 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("a line with a phrase")
         << "頭がいたい。" << QStringList{"痛い", "頭", "頭がいたい"};
     QTest::newRow("animals in katakana")
-        << "リスとカエルとイカを見た。" << QStringList{"いか", "りす", "蛙", "見る"};
+        << "リスとカエルとイカとロバを見た。" << QStringList{"いか", "りす", "ろば", "蛙", "見る"};
     QTest::newRow("loan words that sound like others")
         << "ジムでエビを食べた。" << QStringList{"エビ", "ジム", "食べる"};
     QTest::newRow("as flashcards have it, and in kana")

@@ -308,7 +308,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("opposites") << "さむい→あつい\nつよい→よわい" << "暑い";
     QTest::newRow("a number that the dictionary lacks") << "ごかい 오층" << "誤解";
     QTest::newRow("another meaning than that of a usual word")
-        << "はな 콧물\nこい 잉어\nへた 서투름" << "濃い 花";
+        << "はな 콧물\nうみ 고름\nへた 서투름" << "花 海";
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
     QTest::newRow("a less likely word") << "あみを はる。" << "張る";
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "言う";
