@@ -5,7 +5,7 @@ from itertools import product
 from typing import NamedTuple
 
 from collocations import COLLOCATIONS
-from words import HIRAGANA, MODELS, Entry, entry, hiragana, inflected, katakana, meanings
+from words import HIRAGANA, KANJI, MODELS, Entry, entry, hiragana, inflected, katakana, meanings
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
 BEFORE_PARTICLE = {"米を": "米/コメ", "米の": "米/コメ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}
@@ -118,7 +118,7 @@ class Phrases:
             base, _, reading = word.partition("/")
             particle = next(form for form in self.known.forms[text[0]] if form.kind == {"の": "連体化", "は": "係助詞"}.get(text[0], "格助詞"))
             for form in [*self.known.forms[text[1:]], *(form for form in self.added if form.base == text[1:])]:
-                if form.state == "未然ウ接続":  # をおこなう isn't from 置く
+                if form.state == "未然ウ接続" or form.part == "接頭詞":  # をおこなう isn't from 置く, and を下げろ has no prefix
                     continue
                 yield (*form._replace(text=text[0] + form.text, left=particle.left, cost=particle.cost + form.cost - 6200, base=base), "", "", "", form.text, katakana(reading or base))
         def cheapest(text, *kinds):
@@ -132,6 +132,13 @@ class Phrases:
                     yield (*form._replace(text=written + "に" + form.text, left=noun.left, cost=form.cost - 2000), written, *word.split("/"), form.text, "スル")
             else:
                 yield (*cheapest(text[-1], "係助詞", "格助詞", "連体化")._replace(text=text, left=noun.left, cost=3800, base=after), written, *word.split("/"), after, katakana(after))
+
+        common, usual = {one.term for one in self.found if one.common}, {word.text: word for word in sorted(self.known.words, key=lambda word: -word.cost) if word.kind == "一般"}
+        for word in self.known.words:  # 野菜は種を取る has no は種
+            noun = usual.get(word.text[1:])
+            if word.part == "名詞" and word.text[:1] in "はがもと" and noun and noun.part == "名詞" and KANJI.match(noun.text) and word.text not in common:
+                particle = next(form for form in self.known.forms[word.text[0]] if form.kind == {"は": "係助詞", "も": "係助詞"}.get(word.text[0], "格助詞"))
+                yield (*noun._replace(text=word.text, left=particle.left, cost=word.cost - 3000), "", "", "", noun.text, noun.reading)
 
         terms, nouns = {text for one in self.found for text in (one.term, one.reading)}, {reading for _, reading in self.levels}
         for word in self.known.words:

@@ -29,6 +29,7 @@ KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南
                          "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
 # What I and you are called in tales.
 PRONOUNS = "わらわ せっしゃ それがし おぬし そなた わし".split()
+HELPING = "いる ある おく みる くれる あげる もらう しまう いく くる やる".split()
 KANA_BASES = {"なれる": "なる", "ついてる": "つく"}  # 慣れる is usually written in kanji
 SUFFIXES = {"大": {"ダイ": 3500}, "頃": {"ゴロ": 3500}, "様": {"サマ": 1000}}  # how much more frequent they are: 一口大, 十月頃, 何名様
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
@@ -77,6 +78,7 @@ class Vocabulary:
         self.learnt = {reading for _, reading in levels}
         self.auxiliary = tuple(word.text for word in known.words if word.part == "動詞" and word.kind == "非自立" and len(word.text) > 1)
         self.texts = {form.text for form in known.every}
+        self.helping = {form.text for form in known.every if form.kind == "非自立" and form.base in HELPING}
         self.read = read_alone({entry.term for entry in found})
         self.cheaper = Counter({form.text: cheaper_for(form) for form in known.every if is_time(form, known)} | {term: 2500 for term, _ in levels if term not in self.alone})
         self.verbs = {form.text for form in known.every if form.state == "連用形" and form.kind == "自立"}
@@ -118,6 +120,8 @@ class Vocabulary:
             return None  # わかんない is from 分かる
         if entry.term == "着る":  # きました is more often from くる
             return 9600
+        if entry.part in ("n", "n-adv", "n-t") and (entry.term, kana) not in self.levels and kana in self.helping:
+            return 11000  # 待ってくれ has no 暮れ
         if not entry.common and kana[-1] in "はがにともので" and kana[:-1] in self.learnt:  # せきが isn't 席画
             return None
         if entry.common:
@@ -155,6 +159,8 @@ class Vocabulary:
         if not KANJI.search(term):
             return self.cost_without_kanji(entry)
         if ADJECTIVE_WITH_NOUN.match(term):
+            return None
+        if term[-1] == "方" and not entry.common and term[:-1] in self.verbs and katakana(entry.reading) != self.read[term][0]:  # 温泉の入り方 is no いりかた
             return None
         if entry.in_kana and part.startswith(("v1", "v5")):
             return None
@@ -282,6 +288,39 @@ def is_time(form, known):
 def cheaper_for(form):
     """For each kanji, so that 夕暮れ isn't 夕 and 暮れ."""
     return 1800 * len(KANJI.findall(form.text))
+
+
+def with_endings(known, found, levels):
+    """住みたい and 楽しみたい have verbs, not 住 and みたい, though 傷みたい compares something with a wound. 正しすぎる isn't from 正す, nor 熱そう from 熱す."""
+    learnt, common = {term for term, _ in levels}, {entry.term for entry in found if entry.common}
+    verbs = {form.text: form for form in known.every if form.part == "動詞" and form.state in ("連用形", "未然ウ接続")}
+    wish = [form for form in known.forms["たい"] if form.part == "助動詞"]
+    seeming = [*(form for form in known.forms["すぎる"] if form.kind == "非自立"), *(form for form in known.forms["そう"] if form.kind == "接尾")]
+    for form in known.every:
+        if not KANJI.match(form.text):
+            continue
+        if form.state == "連用形" and form.inflection == "五段・マ行" and form.text[:-1] not in learnt:
+            endings, cheaper = wish, 5000
+        elif form.state == "ガル接続" and form.base in common and {form.text, form.text + "そ"} & verbs.keys():
+            endings, cheaper = seeming, 2500
+        else:
+            continue
+        for ending in endings:
+            reading = form.reading + ending.reading
+            yield form._replace(text=form.text + ending.text, right=ending.right, cost=form.cost - cheaper, reading=reading, sound=reading)
+
+
+def verbs_before_te(known, found):
+    """押して has a verb, unless the dictionary marks the adverb as common, as 初めて."""
+    common = {entry.term for entry in found if entry.common}
+    verbs = {form.text + end: form for form in known.every if form.part == "動詞" and form.base in common and KANJI.match(form.text)
+             for end in {"連用タ接続": "てで", "連用形": "て"}.get(form.state, "")}
+    conjunctions = {word.text for word in known.words if word.part == "接続詞"}
+    te = next(form for form in known.forms["て"] if form.kind == "接続助詞")
+    for word in known.words:
+        if word.part == "副詞" and word.text in verbs and word.text not in common | conjunctions:
+            verb = verbs[word.text]
+            yield verb._replace(text=word.text, right=te.right, cost=word.cost - 3500, reading=verb.reading + katakana(word.text[-1]), sound=verb.reading + katakana(word.text[-1]))
 
 
 def times(known, forms):
@@ -453,13 +492,17 @@ def more_forms(known, usual, usually_read, able):
     """Makes the modern verb cheaper where forms are ambiguous: 愛し is from 愛する, not 愛す, and 足り from 足りる, not 足る."""
     texts = {form.text for form in known.every}
     past = {form.text for form in known.every if form.state == "連用タ接続" and KANJI.match(form.text)}
+    terms = {term for term, _ in usual}
+    of_verbs = {form.text for form in known.every if form.state == "連用タ接続" and form.part == "動詞" and form.base in terms}
     done = next(form for form in known.forms["行う"] if form.state == "連用タ接続")
     for form in known.every:
         if re.match(".+合わせ", form.text) and form.text.partition("わせ")[0] + "う" in known.forms:  # 混ぜ合わせる isn't 混ぜ合う
             yield form._replace(cost=form.cost - 5000)
         if form.state == "命令ｅ" and form.kind == "自立" and KANJI.match(form.text):  # こっちを向け has no noun
             yield form._replace(cost=form.cost - 2400)
-        if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text):  # 熱っ isn't from 熱る
+        if form.part == "形容詞" and form.state == "仮定形" and KANJI.match(form.text) and form.base in terms:  # 髪が長ければ isn't from 長ける
+            yield form._replace(cost=form.cost - 3000)
+        if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text) and form.text[:-1] + "っ" not in of_verbs:  # 熱っ isn't from 熱る, but 眠っ from 眠る
             yield form._replace(text=form.text[:-1] + "っ", cost=form.cost + 800, reading=form.reading[:-1] + "ッ")
         if "々" in form.text[1:]:  # 時々 isn't 時 and a mark
             yield form._replace(cost=form.cost - 2500)
@@ -507,7 +550,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
+    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.

@@ -53,17 +53,29 @@ static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// The features of another verb that is written so and sounds like this: 降り is from 降る in
-/// ふります, though more often from 降りる.
-static QStringList verbHeard(const Morpheme &morpheme, const QString &next, const QString &heard) {
+/// The features of another verb that is written so, where they have this value: 降り is from 降る
+/// if it is read ふり, though more often from 降りる.
+static QStringList otherVerb(
+    const Morpheme &morpheme, const QString &next, qsizetype feature, const QString &value) {
     static const int likely = 20;
     if (morpheme.features[0] != "動詞") return {};
     for (const auto &others : likelyMorphemesOf((morpheme.written + next).toStdString(), likely))
         for (const auto &[written, start, features, baseReading, kana] : others)
             if (!start && written == morpheme.written && features[0] == "動詞" &&
-                features.value(7) == heard)
+                features.value(feature) == value)
                 return features;
     return {};
+}
+
+/// 刀を抜け！ and 門よ、開け！ are orders, for which 抜ける and 開ける have other forms.
+static void readOrders(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const QStringList &features = morphemes[i].features;
+        if (features[4] != "一段" || features[5] != "連用形" || morphemes[i + 1].written != "！")
+            continue;
+        if (const auto verb = otherVerb(morphemes[i], "！", 5, "命令ｅ"); !verb.isEmpty())
+            morphemes[i].features = verb;
+    }
 }
 
 /// Takes the reading from the original if that has kana. 家 is no suffix if it is read いえ.
@@ -75,7 +87,8 @@ static void readAsOriginal(Morpheme &morpheme, const QString &next) {
         (features[0] == "名詞" && heard.size() > 1 &&
             heard.sliced(1) == features[7].sliced(1)))  // 本 in さんぼん
         return;
-    if (const QStringList verb = verbHeard(morpheme, next, heard); !verb.isEmpty()) features = verb;
+    if (const QStringList verb = otherVerb(morpheme, next, 7, heard); !verb.isEmpty())
+        features = verb;
     features[7] = heard;
     morpheme.baseReading.clear();
     if (features[1] == "接尾") features[1] = features[2] = "一般";
@@ -158,6 +171,7 @@ static void readAlone(std::vector<Morpheme> &morphemes) {
 void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
     readAsVerbs(morphemes);
     readPoliteVerbs(morphemes);
+    readOrders(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);
     readRequests(morphemes);

@@ -6,7 +6,7 @@ ItemRows listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression pattern(
         "(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter + "++)(?![0-9０-９])。?"),
-        cry("(?<!" + letter + ")[ぁ-ゖー]{1,3}[！？!?]+[」』]?$");  // おい！ is no nephew
+        cry("(?<!" + letter + ")[一-鿿]?[ぁ-ゖー]{1,3}[！？!?]+[」』]?$");  // おい！ is no nephew
     ItemRows rows;
     for (int line = 0; line < lines.size(); ++line) {
         int begin = 0;

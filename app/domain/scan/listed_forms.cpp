@@ -96,14 +96,15 @@ QStringList wordsOfForm(const QString &item, const EntriesByItem &entries) {
 }
 
 bool isRatherForm(
-    const QString &kana, const DictionaryResult &entry, const EntriesByItem &entries) {
+    const QString &item, const DictionaryResult &entry, const EntriesByItem &entries) {
     const auto isTaughtWord = [&](const QString &word) {
-        return word != kana && std::ranges::any_of(entries.value(word), isTaught);
+        return word != item && std::ranges::any_of(entries.value(word), isTaught);
     };
     static const QRegularExpression ending(
         "[てでただい]$|ろう$|ながら$");  // むしろ is no form of 蒸す
-    return !hasKanji(kana) && kana.contains(ending) && !isTaught(entry) &&
-        std::ranges::any_of(wordsOfForm(kana, entries), isTaughtWord);
+    const bool isKnown = hasKanji(item) ? isUsual(entry) : isTaught(entry);
+    return !isKnown && item.contains(ending) &&
+        std::ranges::any_of(wordsOfForm(item, entries), isTaughtWord);
 }
 
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries) {

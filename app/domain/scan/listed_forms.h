@@ -24,9 +24,9 @@ QList<SegmentedTerm> possibleWords(const QString &form);
 /// Those of them that the dictionary has as such words: する for した, which is not 下 in a table.
 QStringList wordsOfForm(const QString &item, const EntriesByItem &entries);
 
-/// Whether kana are rather the form of a word that is taught than this entry: いって is hardly
-/// 一手.
-bool isRatherForm(const QString &kana, const DictionaryResult &entry, const EntriesByItem &entries);
+/// Whether an item is rather the form of a word that is taught than this entry: いって is hardly
+/// 一手, nor 押して an adverb.
+bool isRatherForm(const QString &item, const DictionaryResult &entry, const EntriesByItem &entries);
 
 /// Whether an item is the polite form of a usual verb, and no word itself, as すみません is.
 bool isPoliteVerb(const QString &item, const EntriesByItem &entries);
