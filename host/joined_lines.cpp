@@ -118,6 +118,53 @@ static QList<OcrLine> withMeaningsBelow(const QList<OcrLine> &lines) {
     return joined;
 }
 
+/// Whether it stands to the left of a row in smaller letters, as the time of a message does.
+static bool isNoteBeside(const OcrLine &note, const OcrLine &row) {
+    return note.box.height() < 0.8 * row.box.height() && note.box.right() < row.box.left() &&
+        note.box.bottom() > row.box.top() - row.box.height();
+}
+
+/// The place in a page whose columns are rows.
+static QRectF asRow(const OcrLine &line) {
+    const QRectF &box = line.box;
+    return line.column ? QRectF(box.top(), -box.right(), box.height(), box.width()) : box;
+}
+
+/// Whether it is the rest of a row that was taken for two texts because of the space behind a mark.
+static bool isRestOfRow(const OcrLine &rest, const OcrLine &row) {
+    static const QRegularExpression mark("[、。!?]$");
+    const double letter = row.box.height(), gap = rest.box.left() - row.box.right();
+    return !rest.column && !row.column && row.text.contains(mark) && std::abs(gap) < letter &&
+        std::abs(rest.box.center().y() - row.box.center().y()) < 0.3 * letter;
+}
+
+/// Whether the text above may go on in this row: in letters as large, and from the same place or
+/// centred as well.
+static bool isNextRow(const OcrLine &line, const OcrLine &above) {
+    if (line.column != above.column || (line.text + above.text).contains('\t')) return false;
+    const QRectF row = asRow(line), before = asRow(above);
+    const auto [smaller, letter] = std::minmax(row.height(), before.height());
+    const QPointF step = row.topLeft() - before.topLeft(), middle = row.center() - before.center();
+    return smaller > 0.75 * letter && step.y() > 0.5 * letter && step.y() < 3 * letter &&
+        std::min(std::abs(step.x()), std::abs(middle.x())) < 2 * letter;
+}
+
+/// Puts the rows of each text together, between which notes beside them were read.
+static QList<OcrLine> withTexts(const QList<OcrLine> &lines) {
+    QList<OcrLine> texts;
+    for (const OcrLine &line : lines) {
+        const auto above = std::find_if(texts.rbegin(), texts.rend(),
+            [&](const OcrLine &other) { return !isNoteBeside(other, line); });
+        const bool goesOn = above != texts.rend() && isNextRow(line, *above) &&
+            (above == texts.rbegin() || isRightBelow(line, *above));
+        if (above != texts.rend() && isRestOfRow(line, *above)) {
+            append(*above, line);
+            above->box |= line.box;
+        } else texts.insert(goesOn ? above.base() : texts.end(), line)->goesOn = goesOn;
+    }
+    return texts;
+}
+
 QList<OcrLine> withJoinedLines(const QList<OcrLine> &lines) {
-    return withMeaningsBelow(withMeaningsBeside(withFurigana(withJoinedColumns(lines))));
+    return withTexts(withMeaningsBelow(withMeaningsBeside(withFurigana(withJoinedColumns(lines)))));
 }

@@ -97,7 +97,7 @@ Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, OcrM
 QVariantList toMessage(const QList<OcrLine> &lines) {
     QVariantList message;
     for (const OcrLine &line : lines)
-        message += QVariantMap{
-            {"text", line.text}, {"confidence", line.confidence}, {"unclear", line.unclear}};
+        message += QVariantMap{{"text", line.text}, {"confidence", line.confidence},
+            {"unclear", line.unclear}, {"goesOn", line.goesOn}};
     return message;
 }

@@ -2,7 +2,7 @@
 #include "host_channels.h"
 
 struct RecognizedText {
-    QStringList lines = {};  // in reading order
+    QStringList lines = {};  // in reading order. Those of a text with several have line breaks
     QString unclear = {};    // characters that may be misread wherever they stand
 };
 
@@ -19,7 +19,8 @@ public:
         for (const QVariant &line : answer.toList()) {
             const QString letters = line.toMap()["text"].toString(),
                           unclear = line.toMap()["unclear"].toString();
-            text.lines += letters;
+            if (line.toMap()["goesOn"].toBool()) text.lines.last() += '\n' + letters;
+            else text.lines += letters;
             text.unclear += unclear;
             for (const QChar letter : letters)
                 if (!unclear.contains(letter)) clear += letter;

@@ -10,6 +10,7 @@ struct OcrLine {
     QStringList others = {};  // alternative texts, the likeliest first
     double leastSure = 1;     // lowest confidence of a character
     QString unclear = {};     // characters that may be misread
+    bool goesOn = false;      // the next row of the same text
 
     /// Whether none of the characters is likely to be hallucinated.
     bool isSure() const { return leastSure >= 0.96; }

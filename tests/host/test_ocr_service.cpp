@@ -58,6 +58,7 @@ private slots:
     void keepsSentencesWhole_data();
     void keepsSentencesWhole();
     void joinsFuriganaWithWords();
+    void tellsTextsApart();
     void readsFlatLetterAtTheBeginning();
     void readsListsOfShortWords_data();
     void readsListsOfShortWords();
@@ -300,6 +301,33 @@ void TestOcrService::joinsFuriganaWithWords() {
     QCOMPARE(joined({{.text = "みが", .box = {25, 208, 63, 36}}, word}), "みが|磨く");
     const OcrLine sentence{.text = "駅の前で待つ", .box = {50, 51, 400, 74}};
     QCOMPARE(joined({{.text = "えき まえ", .box = {60, 10, 200, 54}}, sentence}), sentence.text);
+}
+
+/// Words were broken at the end of rows below headings and beside the marks of messages.
+void TestOcrService::tellsTextsApart() {
+    const auto joined = [](const QList<OcrLine> &lines) {
+        QString texts;
+        for (const OcrLine &line : withJoinedLines(lines))
+            texts += (line.goesOn ? "/" : "|") + line.text;
+        return texts;
+    };
+    const OcrLine first{.text = "隣の人の野菜で、スー", .box = {375, 300, 720, 44}},
+        read{.text = "既読", .box = {258, 360, 78, 29}},
+        second{.text = "プを作ったよ", .box = {376, 360, 300, 42}},
+        time{.text = "10:17", .box = {243, 394, 92, 23}},
+        next{.text = "また作ってね", .box = {196, 490, 300, 44}};
+    QCOMPARE(joined({first, read, second, time, next}),
+        "|隣の人の野菜で、スー/プを作ったよ|既読/10:17|また作ってね");
+    QCOMPARE(joined({{.text = "第3課", .box = {180, 100, 400, 55}},
+                 {.text = "となりの人", .box = {730, 230, 550, 102}},
+                 {.text = "昨日、", .box = {270, 434, 200, 70}},
+                 {.text = "隣の人が野菜を分", .box = {500, 434, 1320, 70}},
+                 {.text = "けてくれた。", .box = {200, 560, 400, 70}}}),
+        "|第3課|となりの人|昨日、隣の人が野菜を分/けてくれた。");
+    QCOMPARE(joined({{.text = "問題", .box = {180, 100, 400, 80}},
+                 {.text = "1", .box = {193, 240, 50, 53}},
+                 {.text = "荷物が重い。", .box = {300, 228, 600, 80}}}),
+        "|問題|1|荷物が重い。");
 }
 
 /// The boxes of messages in a chat began after 一.

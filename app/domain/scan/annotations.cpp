@@ -125,9 +125,10 @@ static QStringList withoutContact(QStringList lines) {
     return lines;
 }
 
-/// Without the marks of messages that were read.
+/// Without the marks of messages that were read, and the hint where one writes the next.
 static QStringList withoutReceipts(QStringList lines) {
-    static const QRegularExpression read("^既読(?=[ 0-9:]*$)", QRegularExpression::MultilineOption);
+    static const QRegularExpression read(
+        "^(既読(?=[ 0-9:]*$)|メッセージを入力$)", QRegularExpression::MultilineOption);
     if (hasTimes(lines.join('\n'))) blankOut(lines, read);
     return lines;
 }

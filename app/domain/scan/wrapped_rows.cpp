@@ -26,7 +26,7 @@ static bool goesOn(const QString &row, const QString &next) {
 
 /// Whether a row is complete in itself, such as a choice in a game: it ends in a plain verb, ない
 /// or たい, or in a noun before another phrase. A wrapped sentence may be broken there too, but
-/// ends with a mark, or has others.
+/// ends with a mark, or has others, and the end of a headline is much shorter: 百歳の誕／生日.
 static bool isChoice(const QString &row, const QString &next, const QStringList &rows) {
     static const QRegularExpression plainForm("([うくぐすつぬぶむる]|[なた]い)$"),
         noun("[一-鿿々ァ-ヺー][いきしちにみりけ]?$"), phrase("^([一-鿿ァ-ヺ]|[こそあど]の)"),
@@ -36,7 +36,8 @@ static bool isChoice(const QString &row, const QString &next, const QStringList 
         return std::ranges::any_of(text, [](QChar c) { return c.isPunct(); });
     };
     return row.contains(plainForm) ||
-        (row.contains(noun) && next.contains(phrase) && std::ranges::none_of(rows, hasMark));
+        (row.contains(noun) && next.contains(phrase) && widthOf(row) < 3 * widthOf(next) &&
+            std::ranges::none_of(rows, hasMark));
 }
 
 /// All rows of a wrapped paragraph are nearly as wide as the widest, except for the last one, and a

@@ -122,8 +122,9 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     const RecognizedText text = co_await recognizer_.recognize(picture_, recognition_->get_token());
     unclear_ = text.unclear;
     QStringList lines;
-    for (const QString &line : joinWrappedRows(text.lines.join('\n')).split('\n'))
-        lines += chunkForSegmentation(line);
+    for (const QString &paragraph : text.lines)
+        for (const QString &line : joinWrappedRows(paragraph).split('\n'))
+            lines += chunkForSegmentation(line);
     co_return lines;
 }
 

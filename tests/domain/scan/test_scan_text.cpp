@@ -93,6 +93,8 @@ void TestScanText::joinsWrappedRows_data() {
                                         "と焼き魚を10人分用意し、便所を掃\n除する"
                                      << "夏の山小屋で働く人\n朝は四時に起きて、日が昇る前に味噌汁と"
                                         "焼き魚を10人分用意し、便所を掃除する";
+    QTest::newRow("a headline") << "世界最高齢の男性が百十二歳の誕\n生日"
+                                << "世界最高齢の男性が百十二歳の誕生日";
     const char *song =
         "今日も君を思い出す長い夜\n空を見上げて歩く\n静かな坂道と海\n水に濡れた靴のまま走る";
     QTest::newRow("a song") << song << song;
@@ -207,7 +209,7 @@ void TestScanText::leavesOutSpeakers_data() {
     row("times in Korean", "오후\t2:19\tこんにちは", "こんにちは");
     row("above their messages", "さくら\nやった？\nひなた\nまだ\nさくら\n明日だよ\nひなた\nやばい",
         "やった？ まだ 明日だよ やばい");
-    row("above a chat", "21:07\n< さくら\n今日\nひま？\n20:11\n既読\nうん\n20:13",
+    row("above a chat", "21:07\n< さくら\n今日\nひま？\n20:11\n既読\nうん\n20:13\nメッセージを入力",
         "21:07 < 今日 ひま？ 20:11 うん 20:13");
     row("above messages that were read", "21:07\nはると\nひま？\n20:11\n既読\nうん\n既読\n行こう",
         "21:07 ひま？ 20:11 うん 行こう");
