@@ -416,7 +416,7 @@ private slots:
         QTRY_VERIFY(row(1).text.contains("ten"));
         QVERIFY(answers());
         QCOMPARE(row().kind, TranscriptRowKind::Waiting);
-        QCOMPARE(requests(), before + 1);
+        QTRY_COMPARE(requests(), before + 2);  // for the reply and the title
         learner->press("assistant-send-" + row().id);
         QTRY_COMPARE(row().text.trimmed(), "Second.");
         QVERIFY(answers());
