@@ -158,6 +158,7 @@ class Phrases:
             base, reading = phrase.entry.term, katakana(phrase.entry.reading)
         elif phrase.entry.part == "exp" and base == verb and not in_kana and not HIRAGANA.match(noun) and len(self.heard[noun, False]) < 2 and len(self.heard[verb, True]) < 2:
             return
+        is_one_word = is_one_word or base.startswith("気")  # 気をつける has no spirit
         meant = next((one.noun for one in phrases if (one.noun, noun) in self.levels), phrase.noun)
         cost = min(self.costs[noun], self.costs[phrase.noun]) + min(self.costs[one.verb] for one in phrases) - (6300 if in_kana or phrase.entry.part == "exp" else 7500)
         if noun != phrase.noun and HIRAGANA.match(noun):
@@ -170,11 +171,10 @@ class Phrases:
             for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" else phrase.particle:
                 if not {particle + form.text, particle + form.text + "て"} & self.particles:  # によって
                     text = noun + particle + form.text
-                    parts = ("", "", "", text) if is_one_word else (noun, meant, phrase.noun_reading, form.text)
                     whole = form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base)
-                    yield (*whole, *parts, reading)
-                    if "お" + noun in self.mistaken and not is_one_word:
-                        yield (*whole._replace(text="お" + text), "お" + noun, *parts[1:], reading)
+                    for before in ("", "お") if "お" + noun in self.mistaken else ("",):
+                        parts = ("", "", "", before + text) if is_one_word else (before + noun, meant, phrase.noun_reading, form.text)
+                        yield (*whole._replace(text=before + text), *parts, reading)
 
     def word_meant(self, verb, phrase, phrases):
         """The base form of the verb and its reading, or those of the phrase if the verb means something else without it."""

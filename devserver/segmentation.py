@@ -31,7 +31,7 @@ KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南
 PRONOUNS = "わらわ せっしゃ それがし おぬし そなた わし".split()
 HELPING = "いる ある おく みる くれる あげる もらう しまう いく くる やる".split()
 KANA_BASES = {"なれる": "なる", "ついてる": "つく"}  # 慣れる is usually written in kanji
-SUFFIXES = {"大": {"ダイ": 3500}, "頃": {"ゴロ": 3500}, "様": {"サマ": 1000}}  # how much more frequent they are: 一口大, 十月頃, 何名様
+SUFFIXES = {"大": {"ダイ": 3500}, "頃": {"ゴロ": 3500}}  # how much more frequent they are: 一口大, 十月頃
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
@@ -164,7 +164,7 @@ class Vocabulary:
             return None
         if entry.in_kana and part.startswith(("v1", "v5")):
             return None
-        is_polite = term[0] == "ご" or term[0] == "お" and "adj-na" in entry.line.partition(")")[0]
+        is_polite = term[0] == "ご" or term[0] == "お" and ("adj-na" in entry.line.partition(")")[0] or entry.in_kana and term not in self.alone)  # お手元 in kanji has no chopsticks
         if is_polite and not entry.usual and term[1:] in self.alone:  # ご案内 is a polite 案内, and お上手 a polite 上手
             return None
         if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
@@ -202,7 +202,7 @@ def new_forms(found, known, levels):
     """Among several readings, the common word's is used. Forms of rare words don't replace those of others."""
     vocabulary, words = Vocabulary(found, known, levels), {}
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
-    found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|[ァ-ヺー]+$", entry.term) else entry for entry in found]  # 何日, ゲームオーバー
+    found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|[ァ-ヺー]+$|[一-鿿]の.$", entry.term) else entry for entry in found]  # 何日, ゲームオーバー, 目の前
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]

@@ -125,12 +125,18 @@ static void readBehindBlanks(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// Nobody gives anything in ご返信ください, unlike りんごください.
-static void readRequests(std::vector<Morpheme> &morphemes) {
-    for (size_t i = 1; i < morphemes.size(); ++i)
-        if (morphemes[i].features[6] == "くださる" &&
-            (morphemes[i - 1].written == "ご覧" || (i > 1 && morphemes[i - 2].kana == "ご")))
+/// Nobody gives or gets anything in ご返信ください, ご利用いただき and 見ていただけますか, unlike
+/// りんごください.
+static void readPoliteEndings(std::vector<Morpheme> &morphemes) {
+    static const QStringList polite{"くださる", "いただく", "いただき", "いただける"},
+        actions{"サ変接続", "接続助詞"};
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        const Morpheme &before = morphemes[i - 1];
+        const bool isDone = before.written == "ご覧" || actions.contains(before.features[1]) ||
+            (i > 1 && morphemes[i - 2].kana == "ご");
+        if (polite.contains(morphemes[i].features[6]) && isDone)
             morphemes[i].features[1] = "非自立";
+    }
 }
 
 /// No suffix follows a verb that is complete: できる方 is somebody, unlike 作り方.
@@ -174,7 +180,7 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readOrders(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);
-    readRequests(morphemes);
+    readPoliteEndings(morphemes);
     readBehindVerbs(morphemes);
     readBehindBlanks(morphemes);
     readAlone(morphemes);

@@ -43,8 +43,8 @@ static QRegularExpression pattern(QString text) {
         "|監督|主演|音楽|キャプテン|発表者?|作者|参加者|出席者?|欠席者?|当番|宛先)");
     text.replace("POSITION", "(?:会長|店長|社長|部長|課長|院長|教授|選手)");
     text.replace("GROUP",
-        "(?:(?<![北南東西中内外一全])部|課|係|組|(?<!神)社|支店|商事|銀行|大学|年生|クラス|号室"
-        "|株式会社[^\\s、。]+)");
+        "(?:(?<![北南東西中内外一全])部|課|係|組|(?<!神)社|支店|商事|銀行|大学|社員|年生|クラス"
+        "|号室|株式会社[^\\s、。]+)");
     text.replace("GREETING",
         "(?:おはよう|こんにちは|こんばんは|もしもし|はじめまして|初めまして|お世話にな|お疲れ様)"
         "[^\\n。、！]*[。、！\\s]\\s*");
@@ -69,17 +69,17 @@ static QStringList namesInKanji(const QString &text) {
         speaker = pattern("^NAME(?=[：:「])"),
         letter = pattern(
             "よろしく|お願い|ありがと|お世話|失礼|申し訳|すみません|敬具|草々|お知らせ|連絡"
-            "|お待ち|たします|致します|おります|お元気|おめでとう|より$"
+            "|お待ち|たします|致します|おります|いただけ|お元気|おめでとう|より$"
             "|\\A.{1,10}(?:へ|様|さん|先生|先輩)$"),
         // below the last sentence, perhaps with a department, a number and an address
         signature = pattern(
             "(?:[。！]|ます|です|敬具|草々)\\s*\\n\\s*(?:[^\\n。]*GROUP[^\\n。]*\\n\\s*)*"
             "(?:[^\\n。]*[ 　])??\\KNAME(?=(?:より)?(?:\\s*\\n.*[0-9０-９@＠].*)*+\\s*\\z)");
+    static const QRegularExpression separator = pattern("POSITION?[、・]|POSITION$");
     QStringList names;
     const auto add = [&](const QRegularExpression &place) {
         for (const auto &match : place.globalMatch(text))
-            for (const QString &name : match.captured().split(QRegularExpression("[、・]")))
-                names += fullNameIn(name);
+            for (const QString &name : match.captured().split(separator)) names += fullNameIn(name);
     };
     add(person);
     if (text.contains(dialogue)) add(speaker);

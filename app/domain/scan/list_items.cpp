@@ -4,8 +4,8 @@
 
 ItemRows listItems(const QStringList &lines) {
     static const QString letter = QString("[") + readableRange + "]";
-    static const QRegularExpression pattern(
-        "(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter + "++)(?![0-9０-９])。?"),
+    static const QRegularExpression pattern("(?<![0-9０-９])(?<!" + letter + ")(?<term>" + letter +
+        "++)(?![0-9０-９]|(?<=[一二三四五六七八九])〇)。?"),
         cry("(?<!" + letter + ")[一-鿿]?[ぁ-ゖー]{1,3}[！？!?]+[」』]?$");  // おい！ is no nephew
     ItemRows rows;
     for (int line = 0; line < lines.size(); ++line) {
