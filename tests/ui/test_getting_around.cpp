@@ -675,6 +675,15 @@ void TestGettingAround::largeLettersCutOffNoTab() {
     QCOMPARE(parts.last()->property("text"), "Read Japanese on screen");
     QVERIFY(!parts.last()->property("truncated").toBool());
     QVERIFY(parts.last()->height() < tab->height());
+    learner_->resize({960, 680});
+    learner_->press("desktop-game-open");
+    const auto labels =
+        router().tabStack(router().tab()).top()->item()->findChildren<QQuickItem *>();
+    const auto title = std::ranges::find_if(labels, [](const QQuickItem *label) {
+        return label->property("text") == "Read Japanese on screen";
+    });
+    QVERIFY(title != labels.end() && !(*title)->property("truncated").toBool());
+    learner_->resize({1120, 820});
     learner_->app->kit.appearance.setSystem({.reducedMotion = true});
     learner_->app->texts.setLocale(AppLocale::ko);
 }

@@ -43,8 +43,9 @@ Item {
             width: row.x - x - 12
             height: Math.max(48, implicitHeight)
             verticalAlignment: Text.AlignVCenter
-            // shrinks slightly before it is elided
-            fontSizeMode: whole.advanceWidth * 0.8 <= width ? Text.HorizontalFit : Text.FixedSize
+            // shrinks slightly, or back to its usual size if letters are large, before it is elided
+            readonly property real least: Math.min(0.8, 1 / Appearance.textScale)
+            fontSizeMode: whole.advanceWidth * least <= width ? Text.HorizontalFit : Text.FixedSize
             minimumPixelSize: 8
             elide: Text.ElideRight
             text: header.title
