@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Lists how the words of the dictionary are usually written, by their sound: usual_spellings.py <edict> <list of words> <everyday words> <MeCab's texts> <list>
 Each row is <kana>, <spelling>, <JLPT level>, what must follow, <kind>, <kana that the language model knows> <spelling that it knows>, what it often
-stands with, and "kana" if it is hardly ever in kanji. Words that are in no list for learners have level 1 if they are common or little else sounds like them, or else 0. The kind is "name", "place", "particle",
+stands with, and "kana" if it is hardly ever in kanji. Words that are in no list for learners have level 4 if tales have them, 1 if they are common or little else sounds like them, or else 0. The kind is "name", "place", "particle",
 "number", "counter", "stem" if anything may follow the stem, or empty. Only other stems and some numbers need what follows."""
 import ctypes
 import re
@@ -13,6 +13,7 @@ from pathlib import Path
 from collocations import COLLOCATIONS, COMPANY, ONLY_IN_COMPANY
 from phrases import NOUNS
 from segmentation import ROUGH
+from tales import TALES
 from words import HIRAGANA, KANJI, MODELS, Known, entries, hiragana, lines
 
 
@@ -143,7 +144,10 @@ if __name__ == "__main__":
     words_file, list_file, everyday_file, folder, spellings = sys.argv[1:]
     known, model = Known(folder), LanguageModel()
     found = entries(words_file, known)
-    words, likely = usual_spellings(found, known, levels(list_file, 2), levels(everyday_file, 1))
+    taught, easy = levels(list_file, 2), levels(everyday_file, 1)
+    for term, _, reading in (word.partition("/") for word in TALES):
+        (taught if reading else easy)[(term, reading) if reading else term] = 4
+    words, likely = usual_spellings(found, known, taught, easy)
     rows = {(kana, written): (level, ends, kind, "") for (kana, written), (level, ends, kind) in words.items()}
     rows = {name: (0, {""}, kind, "") for name, kind in names(folder, model)} | rows
     common = {(one.reading, one.term) for one in found if one.common}
@@ -171,6 +175,6 @@ if __name__ == "__main__":
             rows[kana, written] = level - 1, ends, kind, f"{kana} {ONLY_IN_COMPANY[written]}"
     rows |= {(form.text, form.text): (5, {""}, "particle" if form.part == "助詞" else "", "") for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
     rows |= {(kana, written): (5, ends, "number", end) for kana, written, ends, end in numbers()}
-    company, in_kana = companies(list_file), rather_in_kana(found, levels(list_file, 2))
+    company, in_kana = companies(list_file), rather_in_kana(found, taught)
     lines = (f"{kana}\t{written}\t{level or 1 * ((kana, written) in likely)}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\t{' '.join(sorted(level and company.get(written, company.get(written[:-1])) or ()))}\t{'kana' * ((kana, written) in in_kana)}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
     Path(spellings).write_text("".join(lines))
