@@ -29,7 +29,7 @@ static QString untilKanji(const QString &text) {
 /// The less of a word there is, the more others sound like it. It is also less likely where MeCab
 /// splits the kana otherwise, or where no particle separates it from a noun: も|も|たろう.
 bool Certainty::isSure(const Morpheme &word, const Morpheme *before) const {
-    static const double needed = 2.3, perLetter = 0.5, ifDoubtful = 1.2;
+    static const double needed = 2.6, ifInKana = -0.3, perLetter = 0.5, ifDoubtful = 1.2;
     static const qsizetype longest = 5;
     const QStringList &features = word.features;
     const qsizetype start = usual_.begins[word.start],
@@ -43,8 +43,8 @@ bool Certainty::isSure(const Morpheme &word, const Morpheme *before) const {
         (before && !breaks_.contains(start) &&
             (before->features[0] == "接頭詞" ||
                 (before->features[0] == "名詞" && before->features[1] != "副詞可能")));
-    return marginOf({word, start, end, kanji}) >
-        needed - perLetter * double(std::min(end - start, longest)) + ifDoubtful * doubts;
+    return marginOf({word, start, end, kanji}) > needed + ifInKana * kanji.isEmpty() -
+        perLetter * double(std::min(end - start, longest)) + ifDoubtful * doubts;
 }
 
 /// Whether this reading has the word, in whatever spelling, or only its beginning in kanji, such as
@@ -57,15 +57,18 @@ static bool has(
     return ends.contains(reading.end) && (!reading.isParticle || reading.end == end);
 }
 
-/// How much likelier the best spelling in kanji is than another: かった stays in kana, but may be
-/// from 買う or 勝つ.
+/// How much likelier the best spelling is than another: かった stays in kana, but may be from 買う
+/// or 勝つ, unlike いる, which everybody writes so.
 static double marginAmongSpellings(std::vector<const Reading *> same) {
+    const Reading &likeliest = *same[0];
     std::erase_if(same, [](const Reading *reading) {
         return reading->isRatherInKana || !hasKanji(reading->written);
     });
     const auto other = std::ranges::find_if(
         same, [&](const Reading *reading) { return reading->written[0] != same[0]->written[0]; });
-    return other == same.end() ? most : same[0]->likelihood - (*other)->likelihood;
+    if (other == same.end()) return most;
+    const bool isUsual = likeliest.isEveryday && !hasKanji(likeliest.written);
+    return (isUsual ? likeliest : *same[0]).likelihood - (*other)->likelihood;
 }
 
 /// Whether this has the same word: あとで has 後, and にほんご 日本.

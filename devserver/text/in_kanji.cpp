@@ -201,15 +201,11 @@ void KanaReader::readFrom(qsizetype start) {
     std::ranges::sort(paths, std::greater(), &Path::likelihood);
     // what follows depends on the last two words and, rarely, on the company of others
     std::map<std::pair<const ModelWord *, const ModelWord *>, int> alike;
-    std::set<std::pair<const ModelWord *, qsizetype>> known;
     std::vector<std::unique_ptr<Path>> best;
     for (auto &path : paths) {
-        const Path *before = path->before;
-        const bool isNew = known.emplace(path->word, before ? before->end : 0).second;
-        if (best.size() < kept &&
-            ++alike[{path->word, before ? before->word : nullptr}] <= mostAlike)
-            best.push_back(std::move(path));
-        else if (isNew) others_[start].push_back(std::move(path));
+        const ModelWord *last = path->before ? path->before->word : nullptr;
+        const bool isKept = best.size() < kept && ++alike[{path->word, last}] <= mostAlike;
+        (isKept ? best : others_[start]).push_back(std::move(path));
     }
     paths = std::move(best);
     const qsizetype end = breakAfter(start);
@@ -226,7 +222,7 @@ void KanaReader::readFrom(qsizetype start) {
 }
 
 /// Tells each path how likely the rest of the text is behind it. That depends on its last two
-/// words; for those that weren't followed, it is an estimate.
+/// words; where no path with both was followed, it is an estimate.
 void KanaReader::readBack() {
     for (size_t end = paths_.size(); end-- > 0;) {
         std::map<std::pair<const ModelWord *, const ModelWord *>, double> rests;
@@ -242,15 +238,19 @@ void KanaReader::readBack() {
             raise(restsOfWord.try_emplace(path->word, impossible).first->second, path->rest);
             raise(most, path->rest);
         }
-        for (const auto &path : paths_[end]) {
-            path->rest = restOf(path);
-            if (path->before)
-                raise(path->before->rest, path->likelihood - path->before->likelihood + path->rest);
-        }
         for (const auto &path : others_[end]) {
-            const auto rest = restsOfWord.find(path->word);
-            path->rest = rest == restsOfWord.end() ? most : rest->second;
+            const auto rest = rests.find({path->word, path->before->word});
+            const auto ofWord = restsOfWord.find(path->word);
+            path->rest = rest != rests.end()  ? rest->second
+                : ofWord != restsOfWord.end() ? ofWord->second
+                                              : most;
         }
+        for (const auto &path : paths_[end]) path->rest = restOf(path);
+        for (const auto *paths : {&paths_[end], &others_[end]})
+            for (const auto &path : *paths)
+                if (path->before)
+                    raise(path->before->rest,
+                        path->likelihood - path->before->likelihood + path->rest);
     }
 }
 
@@ -270,9 +270,9 @@ std::vector<Reading> KanaReader::readings() const {
                 if (known.first < all) known = {all, path.get()};
             }
         for (const auto &[word, found] : best)
-            readings.push_back(
-                {word.second, qsizetype(end), QString::fromStdString(writtenIn(*found.second)),
-                    found.first, word.first->isParticle, word.first->isRatherInKana});
+            readings.push_back({word.second, qsizetype(end),
+                QString::fromStdString(writtenIn(*found.second)), found.first,
+                word.first->isParticle, word.first->isRatherInKana, word.first->usual >= 0});
     }
     return readings;
 }

@@ -11,7 +11,7 @@ struct Reading {
     qsizetype start, end;  // in the original
     QString written;
     double likelihood;  // of the whole text with it, a logarithm
-    bool isParticle, isRatherInKana;
+    bool isParticle, isRatherInKana, isEveryday;
 };
 
 /// A text as it is usually written, and where the original has each of its letters.
