@@ -2,7 +2,6 @@
 #include "app/core/japanese.h"
 #include "devserver/text/language_model.h"
 #include "devserver/text/morphemes.h"
-#include <QRegularExpression>
 
 namespace dev {
 
@@ -36,7 +35,6 @@ private:
         return text_.sliced(path.before->end, path.end - path.before->end).toStdString();
     }
     bool isEnding(qsizetype start, qsizetype end, bool isFirst) const;
-    bool beginsAfterNumber(qsizetype start, qsizetype end) const;
     bool isHeading(qsizetype start, qsizetype end, const ModelWord &word) const;
     bool isInCompany(const Path *last, const ModelWord &word, const std::string &written) const;
     qsizetype breakAfter(qsizetype start) const {
@@ -110,16 +108,6 @@ bool KanaReader::isEnding(qsizetype start, qsizetype end, bool isFirst) const {
                 goesOn(start + 1, {"から", "おく", "みる", "くだ", "はい", "もい"})));
 }
 
-/// Whether more follows behind a number than a counter with its particle: 3 この本 has no 3個,
-/// unlike りんごを 3 こ, nor 8 じに a word.
-bool KanaReader::beginsAfterNumber(qsizetype start, qsizetype end) const {
-    static const QRegularExpression counted(
-        "^(の|([はがをにでもとめへや]|ま[えで]|から|[ごぐく]らい|ごろ|はん|だけ|しか|です).*)?$");
-    const QChar before = start ? text_[start - 1] : QChar();
-    return (before.isDigit() || QStringView(u"一二三四五六七八九十").contains(before)) &&
-        !text_.sliced(end, breakAfter(start) - end).contains(counted);
-}
-
 /// Whether this isn't another word than textbooks have there: だい5か is 第5課, and れい： an
 /// example.
 bool KanaReader::isHeading(qsizetype start, qsizetype end, const ModelWord &word) const {
@@ -153,9 +141,7 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
                isLetter = word.isParticle ||
         (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
     const bool isCounted = word.isCounter && start && text_[start - 1].isDigit();
-    if (isFirst &&
-        ((word.isChanged && !isCounted) || (word.isCounter && beginsAfterNumber(start, end))))
-        return;
+    if (isFirst && word.isChanged && !isCounted) return;
     if (!word.written.empty() && word.written != word.kana && isEnding(start, end, isFirst)) return;
     if (isFirst && !isHeading(start, end, word)) return;
     // but います, いい and あった are words, and おなまえ has a prefix
@@ -185,12 +171,6 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
     }
 }
 
-/// Whether this separates a word of a list from what is beside it. The model knows such marks
-/// behind nouns, so that しにます｜ would have 市.
-static bool isSeparator(QChar letter) {
-    return !letter.isLetterOrNumber() && !QStringView(u"、。！？「」").contains(letter);
-}
-
 void KanaReader::readFrom(qsizetype start) {
     static const size_t kept = 40;
     static const int mostAlike = 4;
@@ -212,7 +192,6 @@ void KanaReader::readFrom(qsizetype start) {
     qsizetype loanword = start;
     while (loanword < end && isKatakana(text_[loanword])) ++loanword;
     add(start, std::max(loanword, start + 1), unknown);
-    if (isSeparator(text_[start])) return;
     qsizetype digits = start;
     while (digits < end && text_[digits].isDigit()) ++digits;
     if (digits > start) add(start, digits, model().digits());
