@@ -20,7 +20,8 @@ Ink inkOf(const std::vector<Colour> &strip, bool isShort) {
     const auto plain = std::ranges::count_if(
         strip, [&](const Colour &colour) { return difference(colour, ground) < 16; });
     const std::vector<bool> none(strip.size());
-    if (3 * plain < std::ssize(strip)) return {none, none};  // a photo
+    const double leastPlain = isShort ? 0.33 : 0.5;  // a single emoji fills much of its row
+    if (double(plain) < leastPlain * double(strip.size())) return {none, none};  // a photo
     std::vector<Colour> others = strip;
     std::erase_if(
         others, [&](const Colour &colour) { return difference(colour, ground) < different; });

@@ -325,6 +325,18 @@ bool belongsToRow(const OcrLine &part, const std::vector<OcrLine> &lines) {
         });
 }
 
+/// Whether a word has its meaning beside it, so that it needn't be as legible: 霧 fog.
+bool hasMeaning(const OcrLine &word, const std::vector<OcrLine> &lines) {
+    static const QRegularExpression kanji("^\\p{Han}+$"), meaning("\\p{Hangul}|[A-Za-z]{3}");
+    constexpr double enough = 0.4;
+    return word.confidence >= enough && word.text.contains(kanji) &&
+        std::ranges::any_of(lines, [&](const OcrLine &next) {
+            return next.confidence >= clearMeaning && next.text.contains(meaning) &&
+                next.box.left() > word.box.right() &&
+                std::abs(next.box.center().y() - word.box.center().y()) < word.box.height() / 2;
+        });
+}
+
 /// The first row that is clear decides, so that upright pictures take hardly any more time. Up to
 /// three letters may seem clear upside down.
 bool isUpsideDown(TextLineRecognizer &reader, const QImage &grey, std::vector<LineBox> lines) {
@@ -411,7 +423,8 @@ private:
         const std::vector<OcrLine> all = read;
         std::erase_if(read, [&](const OcrLine &line) {
             return line.text.isEmpty() ||
-                (!includeUnlikely && line.confidence < legible && !belongsToRow(line, all));
+                (!includeUnlikely && line.confidence < legible && !belongsToRow(line, all) &&
+                    !hasMeaning(line, all));
         });
         QString before;
         for (OcrLine &line : read) {

@@ -81,6 +81,18 @@ Runs lettersOf(const Runs &strokes, double letter) {
     return letters;
 }
 
+/// Without the furigana right above single kanji, with which they look like columns.
+Runs withoutFurigana(const Runs &rows, double letter) {
+    Runs words;
+    for (const Run &row : rows) {
+        const bool hasFurigana = !words.empty() && words.back().size() > 0.2 * row.size() &&
+            words.back().size() < 0.6 * row.size() && row.from - words.back().to < 0.33 * letter;
+        if (hasFurigana) words.back() = row;
+        else words.push_back(row);
+    }
+    return words;
+}
+
 /// Empty if this isn't a list of short words: in these, more space is between the rows than between
 /// the letters of each. Words of a single letter are further apart than the letters of a column, or
 /// have other rows beside them.
@@ -88,14 +100,16 @@ std::vector<LineBox> rowsIn(const QImage &grey, const LineBox &block, size_t row
     const Text text = textIn(grey, block);
     if (text.rows.empty() || text.columns.empty()) return {};
     const double letter = std::min(longest(text.rows), longest(text.columns));
-    const Runs rows = lettersOf(text.rows, letter);
+    Runs rows = lettersOf(text.rows, letter);
     const double space = gapIn(rows) / letter;
     const int width = text.columns.back().to - text.columns.front().from;
     const bool mayBeColumn = width < 1.6 * letter && 2 * rowsBeside < rows.size();
     const double leastSpace = mayBeColumn ? 0.6 : 0.33;
     const size_t fewest = space > 1 ? 2 : 4;
     const bool isList = space > leastSpace && rows.size() >= fewest;
-    if (!isList || gapIn(rows) < 1.5 * gapIn(text.columns)) return {};
+    const Runs words = withoutFurigana(rows, letter);
+    if (words.size() < rows.size() && rowsBeside >= words.size()) rows = words;
+    else if (!isList || gapIn(rows) < 1.5 * gapIn(text.columns)) return {};
     std::vector<LineBox> lines;
     for (const Run &row : rows) {
         LineBox line = block;

@@ -78,6 +78,7 @@ private slots:
     void readsShortNames();
     void tellsCheckBoxesFromLetters();
     void readsNoEmoji();
+    void readsBoldKanjiInShadow();
     void tellsDaysFromSquaresInColumns();
     void joinsSentencesOfSpeechBubbles();
     void readsTextOnNothing_data();
@@ -126,6 +127,10 @@ void TestOcrService::readsPictures() {
 
 void TestOcrService::readsSingleKanji() {
     QCOMPARE(read(bytesOf(folder_ + "/shopping.jpg")), "バナナ\nりんご\n卵\n弁当\n氷\n豆腐");
+    // 恥 and 癖 were taken for columns with their furigana
+    QCOMPARE(read(bytesOf(folder_ + "/furigana_list.png")),
+        "傘\t우산\n鍵\t열쇠\n恥\t수치\n癖\t버릇\n机\t책상");
+    QCOMPARE(read(bytesOf(folder_ + "/blurred_list.jpg")), "虹\t무지개\n霧\t안개\n紅葉\t단풍");
 }
 
 /// A list whose columns begin at the same places.
@@ -595,6 +600,22 @@ void TestOcrService::readsNoEmoji() {
         painter.drawText(40, 450, "●古い電池を捨てる");
     });
     QCOMPARE(read(saved(chat, "PNG")), "今は寝てる\n元気だよ\n駅で待つ友達\n古い電池を捨てる");
+}
+
+/// They were taken for emoji, since lit paper had the commonest colour but that of the shadow.
+void TestOcrService::readsBoldKanjiInShadow() {
+    const QImage sign = pictureOfText({1100, 160}, "Noto Sans CJK JP", 80, [](QPainter &painter) {
+        QLinearGradient light(400, 0, 700, 0);
+        light.setColorAt(0, "#867b66");
+        light.setColorAt(1, "#dbcaa8");
+        painter.fillRect(0, 0, 1100, 160, light);
+        QFont bold = painter.font();
+        bold.setBold(true);
+        painter.setFont(bold);
+        painter.setPen("#2e1d12");
+        painter.drawText(40, 110, "犬は木の下で待つこと");
+    });
+    QCOMPARE(read(saved(sign, "PNG")), "犬は木の下で待つこと");
 }
 
 /// The halves of 日 were taken for the frame of 口.
