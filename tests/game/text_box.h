@@ -28,16 +28,18 @@ inline QImage textBox(const QString &said, QSize size = {1040, 160}) {
     return picture;
 }
 
-/// The rows of the text box, recognized as `read`.
+/// The rows of the text box, recognized as `read`. Blanks may indent them.
 inline QList<SeenRow> rowsIn(const QString &said, const QString &read) {
     QList<SeenRow> rows;
     const QStringList texts = read.split('\n', Qt::SkipEmptyParts);
     int row = 52;
     for (const QString &text : lettersOfBox(said).split('\n')) {
         const qsizetype number = rows.size();
-        if (!text.isEmpty() && number < texts.size())
-            rows += {.text = texts[number],
-                .box = QRectF(leftOf(said), row - 24, 28. * double(text.size()), 27)};
+        const double letters = double(text.trimmed().size()),
+                     indent = double(text.size()) - letters;
+        if (letters > 0 && number < texts.size())
+            rows += {.text = texts[number].trimmed(),
+                .box = QRectF(leftOf(said) + 28 * indent, row - 24, 28 * letters, 27)};
         row += 32;
     }
     return rows;

@@ -180,6 +180,21 @@ void TestLineFollower::findsLines_data() {
         << QStringList{aboveButtons("約束の時間"), aboveButtons(line), aboveButtons("はい。"),
                aboveButtons(""), aboveButtons("うん、いいよ。")}
         << QStringList{line, "はい。", "うん、いいよ。"};
+    const QString speech = "ミナ「雨が降りそう。", more = "\n　　　傘を",
+                  rest = more + "持って。」";
+    const QString speech = "ミナ「雨が降りそう。", more = "\n　　　傘を",
+                  rest = more + "持って。」";
+    const QString old = "わしは　もう　としだ。\nあとは　たのむ。",
+                  misread = " = わしは　もっ　としだ。\nあとは　たのむ。";
+    QTest::newRow("words with blanks above others, beside a sign that blinks")
+        << QStringList{old, "? " + old + '~' + misread, "? " + old + '^' + misread}
+        << QStringList{old};
+    QTest::newRow("speech whose next row is indented")
+        << QStringList{speech.chopped(3), speech + more, speech + rest, "「うん。」"}
+        << QStringList{speech + "\n傘を持って。」", "「うん。」"};
+    QTest::newRow("answers below speech")
+        << QStringList{"ミナ「行く？」", "ミナ「行く？」\n　　　行く\n　　　待つ", "「うん。」"}
+        << QStringList{"ミナ「行く？」", "行く\n待つ", "「うん。」"};
     QTest::newRow("answers above their question")
         << QStringList{"\n\nどうする？", "戦う\n逃げる\nどうする？", line}
         << QStringList{"どうする？", "戦う\n逃げる", line};

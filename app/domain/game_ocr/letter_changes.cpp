@@ -221,7 +221,9 @@ QList<SeenRow> rowsBelowNew(const QImage &before, const SeenText &now) {
     for (const SeenRow &row : now.rows) {
         if (appeared > cursor && partThere(row, now.picture, before) == 1) below += row;
         for (const Cell &cell : cellsOf({.rows = {row}, .picture = now.picture}))
-            if (before.rect().contains(cell.box) && isEmpty(before, cell.box)) ++appeared;
+            if (before.rect().contains(cell.box) && isEmpty(before, cell.box) &&
+                !isEmpty(now.picture, cell.box))
+                ++appeared;
     }
     return below;
 }

@@ -82,12 +82,22 @@ static SeenRow partAbove(const SeenText &line, SeenRow row) {
     return {};
 }
 
+/// Whether the row begins where the other one does, or directly below what is said there: behind
+/// the speaker's name and 「.
+static bool isAligned(const SeenRow &row, const SeenRow &other) {
+    static const QRegularExpression speech("[「『(:](?!.*[」』)]$)");
+    const double letter = std::max(letterOf(row.box), letterOf(other.box)), near = 1.3 * letter,
+                 length = row.isColumn ? other.box.height() : other.box.width();
+    const QPointF way = row.box.topLeft() - other.box.topLeft();
+    const double indent = row.isColumn ? way.y() : way.x(),
+                 down = row.isColumn ? -way.x() : way.y();
+    const qsizetype mark = other.text.indexOf(speech);
+    const double said = length * double(mark + 1) / double(other.text.size());
+    return std::abs(indent) < near ||
+        (mark >= 0 && down > 0 && down < 2.5 * letter && std::abs(indent - said) < near);
+}
+
 QList<SeenRow> rowsApart(const SeenText &line, const SeenText &now) {
-    const auto isAligned = [](const SeenRow &row, const SeenRow &other) {
-        const QPointF way = row.box.topLeft() - other.box.topLeft();
-        return std::abs(row.isColumn ? way.y() : way.x()) <
-            1.3 * std::max(letterOf(row.box), letterOf(other.box));
-    };
     if (line.picture.size() != now.picture.size()) return {};
     const auto isThere = [&](const SeenRow &row) {
         return partThere(row, now.picture, line.picture) >= 0.5;
