@@ -182,13 +182,11 @@ void TestLineFollower::findsLines_data() {
         << QStringList{line, "はい。", "うん、いいよ。"};
     const QString speech = "ミナ「雨が降りそう。", more = "\n　　　傘を",
                   rest = more + "持って。」";
-    const QString speech = "ミナ「雨が降りそう。", more = "\n　　　傘を",
-                  rest = more + "持って。」";
-    const QString old = "わしは　もう　としだ。\nあとは　たのむ。",
-                  misread = " = わしは　もっ　としだ。\nあとは　たのむ。";
+    const QString elder = "わしは　もう　としだ。\nあとは　たのむ。",
+                  misreadElder = " = わしは　もっ　としだ。\nあとは　たのむ。";
     QTest::newRow("words with blanks above others, beside a sign that blinks")
-        << QStringList{old, "? " + old + '~' + misread, "? " + old + '^' + misread}
-        << QStringList{old};
+        << QStringList{elder, "? " + elder + '~' + misreadElder, "? " + elder + '^' + misreadElder}
+        << QStringList{elder};
     QTest::newRow("speech whose next row is indented")
         << QStringList{speech.chopped(3), speech + more, speech + rest, "「うん。」"}
         << QStringList{speech + "\n傘を持って。」", "「うん。」"};
