@@ -30,7 +30,7 @@ KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南
 # What I and you are called in tales.
 PRONOUNS = "わらわ せっしゃ それがし おぬし そなた わし".split()
 HELPING = "いる ある おく みる くれる あげる もらう しまう いく くる やる".split()
-KANA_BASES = {"なれる": "なる", "ついてる": "つく"}  # 慣れる is usually written in kanji
+KANA_BASES = {"なくなる": "無くなる", "なれる": "なる", "ついてる": "付く"}  # 慣れる is usually written in kanji
 SUFFIXES = {"大": {"ダイ": 3500}, "頃": {"ゴロ": 3500}}  # how much more frequent they are: 一口大, 十月頃
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
@@ -506,6 +506,8 @@ def more_forms(known, usual, usually_read, able):
             yield form._replace(text=form.text[:-1] + "っ", cost=form.cost + 800, reading=form.reading[:-1] + "ッ")
         if "々" in form.text[1:]:  # 時々 isn't 時 and a mark
             yield form._replace(cost=form.cost - 2500)
+        if form.part == "感動詞" and form.text == "いや":  # it is no conjunction
+            yield form._replace(cost=form.cost - 1500)
         if form.part == "感動詞" and re.match("[ぁ-ゖ]+[とよ]う$", form.text):  # おはよ！
             yield form._replace(text=form.text[:-1], reading=form.reading[:-1])
         if form.part == "形容詞" and re.match("[ぁ-ゖ]{3,}ない$", form.base):  # つまらなかった isn't from つまる

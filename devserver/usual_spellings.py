@@ -75,6 +75,12 @@ def rather_in_kana(found, taught):
     return {stem for stem, ways in (words | verbs).items() if all(ways)}
 
 
+def stem(word):
+    """With its reading if that tells which word is meant: 着く/つく isn't 着る."""
+    term, _, reading = word.partition("/")
+    return (reading[:-1], term[:-1]) if reading else term[:-1]
+
+
 def companies(file):
     """What each word or stem often stands with: 橋 for 渡, 上に for 置, and 紙 for 枚."""
     categories, found = defaultdict(list), defaultdict(set)
@@ -82,9 +88,9 @@ def companies(file):
         if row[3].startswith("noun"):
             categories[row[4]].append(row[0])
     for verb, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
-        found[verb.partition("/")[0][:-1]] |= {term + particle.strip("がを") for noun in nouns for term in categories.get(noun, [noun])}
+        found[stem(verb)] |= {term + particle.strip("がを") for noun in nouns for term in categories.get(noun, [noun])}
     for word, *others in map(str.split, COMPANY.strip().splitlines()):
-        found[word[:-1] if word[-1] in "うくぐすつむるい" else word] |= {*others}
+        found[stem(word) if word[-1] in "うくぐすつむるい" else word] |= {*others}
     return found
 
 
@@ -171,10 +177,10 @@ if __name__ == "__main__":
             if kana + end not in stems and model.knows(kana + end, written + end):
                 rows.setdefault((kana + end, written + end), (level, ABLE, "stem", ""))
     for (kana, written), (level, ends, kind, _) in [*rows.items()]:
-        if written in ONLY_IN_COMPANY and level:
-            rows[kana, written] = level - 1, ends, kind, f"{kana} {ONLY_IN_COMPANY[written]}"
+        if (kana, written) in ONLY_IN_COMPANY and level:
+            rows[kana, written] = level - 1, ends, kind, f"{kana} {ONLY_IN_COMPANY[kana, written]}"
     rows |= {(form.text, form.text): (5, {""}, "particle" if form.part == "助詞" else "", "") for form in sorted(known.every) if form.part in ("助詞", "助動詞") and HIRAGANA.match(form.text)}
     rows |= {(kana, written): (5, ends, "number", end) for kana, written, ends, end in numbers()}
     company, in_kana = companies(list_file), rather_in_kana(found, taught)
-    lines = (f"{kana}\t{written}\t{level or 1 * ((kana, written) in likely)}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\t{' '.join(sorted(level and company.get(written, company.get(written[:-1])) or ()))}\t{'kana' * ((kana, written) in in_kana)}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
+    lines = (f"{kana}\t{written}\t{level or 1 * ((kana, written) in likely)}\t{'' if '' in ends else ' '.join(sorted(ends))}\t{kind}\t{model}\t{' '.join(sorted(level and company.get((kana, written), set()) | company.get(written, company.get(written[:-1], set())) or ()))}\t{'kana' * ((kana, written) in in_kana)}\n" for (kana, written), (level, ends, kind, model) in sorted(rows.items()))
     Path(spellings).write_text("".join(lines))

@@ -132,7 +132,8 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
 /// ただいま参ります.
 static QString partOfSpeech(const QStringList &features, const QStringList &next) {
     static const QStringList independent = {"名詞", "動詞", "形容詞"};
-    const bool goesOn = features[0] == "感動詞" &&
+    const bool isCall = features[7].size() < 3;  // おい新入り
+    const bool goesOn = features[0] == "感動詞" && !isCall &&
         (independent.contains(next.value(0)) || next.value(1) == "連体化");
     if (features[1] == "副詞可能" || goesOn) return "副詞";
     if (features[1] == "接尾") return features[2] == "助数詞" ? features[2] : features[1];
@@ -156,6 +157,20 @@ QString inFullWidth(QString text) {
         else if (letter > ' ' && letter <= '~') letter = QChar(letter.unicode() + 0xfee0);
     }
     return text;
+}
+
+/// Whether MeCab has torn a loanword that it doesn't know: ポカリ has no カリ.
+static bool isTorn(const std::vector<Morpheme> &morphemes, size_t index) {
+    const auto isKatakana = [](const QString &text) {
+        return isKana(text) && hiraToKata(text) == text;
+    };
+    const auto isLetter = [&](size_t i, qsizetype start) {
+        return i < morphemes.size() && morphemes[i].start == start &&
+            morphemes[i].written.size() == 1 && isKatakana(morphemes[i].written);
+    };
+    const auto &[written, start, features, baseReading, kana] = morphemes[index];
+    return isKatakana(written) &&
+        (isLetter(index - 1, start - 1) || isLetter(index + 1, start + written.size()));
 }
 
 /// Whether somebody stammers the beginning of the next word: こ、これは isn't 個.
@@ -200,8 +215,8 @@ static Grammar grammarOf(
         const bool isMixed = (features[0] == "名詞" || features[5].startsWith("命令")) &&
             written.size() > 2 && !isKana(written) && isKana(written.sliced(1));
         // わらわは has no 笑う, そういうこと no 言う, but あたらしいくつ no いくつ
-        const bool isPointing =
-            (features[1] == "代名詞" || features[0] == "連体詞" || features[0] == "接続詞") &&
+        const bool isPointing = (features[1] == "代名詞" || features[0] == "連体詞" ||
+                                    features[0] == "接続詞" || features[0] == "感動詞") &&
             (!i || beforePronoun.contains(morphemes[i - 1].features[0]));
         const bool isWhole = isKana(written) ? isPointing || whole.contains(features[0]) ||
                 isTwice || isTitle || (features[0] == "動詞" && features[6].size() >= 5)
@@ -315,7 +330,7 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
     for (size_t i = 0; i < morphemes.size(); ++i) {
         const auto &[spelling, start, features, baseReading, kana] = morphemes[i];
         if (!isWord(morphemes[i], featuresAt(i - 1), featuresAt(i + 1)) ||
-            isStammered(morphemes, i))
+            isStammered(morphemes, i) || isTorn(morphemes, i))
             continue;
         const auto base = isUnknown(features) ? spelling : features[6];
         const bool isSure = certainty.isSure(morphemes[i], i ? &morphemes[i - 1] : nullptr);

@@ -130,6 +130,13 @@ static QList<DictionaryResult> likeliest(
             return !isInKana || !isTaught(entry);  // よう！ is no 用, but どうぞ an adverb
         return term.base.size() < 3 && !isUsual(entry) && !isInKana;
     });
+    const auto isWrittenSo = [&](const DictionaryResult &entry) {
+        return isUsuallyWritten(entry, term.base);
+    };
+    if (std::ranges::all_of(term.base, isKatakana) && std::ranges::any_of(sounding, isWrittenSo))
+        sounding.removeIf([&](const DictionaryResult &entry) {  // コク isn't 石
+            return !isTaught(entry) && !isWrittenSo(entry);
+        });
     if (sounding.isEmpty()) return {};
     const auto likelihoodOf = [&](const DictionaryResult &entry) {
         return likelihood(entry, term);
