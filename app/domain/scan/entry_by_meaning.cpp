@@ -71,13 +71,14 @@ struct FoundMeaning {
     bool isKorean = false;
 };
 
-/// Where an entry means this. None if it doesn't. The order of further synonyms doesn't count:
-/// かえる, "to go back", is 帰る rather than the rarer 返る. In Korean, it has few, and their
-/// number tells: 울다 alone is 泣く rather than 鳴く, 울다 or 짖다.
+/// Where an entry means this. None if it doesn't. The order of synonyms hardly counts, and not at
+/// all for everyday words: かえる, "to come back", is 帰る rather than the rarer 返る. In Korean,
+/// it has few, and their number tells: 울다 alone is 泣く rather than 鳴く, 울다 or 짖다.
 std::optional<FoundMeaning> findMeaning(
     const DictionaryResult &entry, const Meaning &wanted, qsizetype count) {
     std::optional<FoundMeaning> nearest;
     const QString wantedWords = withoutEndings(wanted.words);
+    const bool isEveryday = entry.jlpt.contains("jlpt-n5") || entry.jlpt.contains("jlpt-n4");
     const auto compare = [&](const QStringList &definitions, qsizetype sense, bool isKorean) {
         const bool isOther = isKorean && definitions.size() != count;
         for (qsizetype place = 0; place < definitions.size(); ++place) {
@@ -91,7 +92,7 @@ std::optional<FoundMeaning> findMeaning(
                 : hasRemark(wanted, meaning.remark)     ? -5
                                                         : 5;
             const int distance =
-                10 * int(sense) + (place > 0) + isOther + remark + (isSame ? 0 : 30);
+                10 * int(sense) + (place > 0 && !isEveryday) + isOther + remark + (isSame ? 0 : 30);
             if (!nearest || distance < nearest->distance)
                 nearest = {distance, sense, place, isKorean};
         }
@@ -141,5 +142,10 @@ std::optional<DictionaryResult> entryByMeaning(
 }
 
 DictionaryResult withMeaningFirst(const QString &text, const DictionaryResult &entry) {
-    return entryByMeaning(text, {entry}, {}).value_or(entry);
+    auto found = entryByMeaning(text, {entry}, {});
+    if (!found) return entry;
+    const QString main = entry.senses[0].englishDefinitions.value(0);
+    QStringList &shown = found->senses[0].englishDefinitions;
+    if (!shown.contains(main)) shown.insert(qMin(1, shown.size()), main);
+    return *found;
 }

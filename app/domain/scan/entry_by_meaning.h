@@ -14,5 +14,6 @@ QList<Meaning> meaningsIn(const QString &text);
 std::optional<DictionaryResult> entryByMeaning(
     const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known);
 
-/// The entry with the meaning first that the text tells, if any: "expensive" for 高い.
+/// The entry with the meaning first that the text tells, if any, and its main one beside it: 朝 is
+/// "breakfast, morning".
 DictionaryResult withMeaningFirst(const QString &text, const DictionaryResult &entry);

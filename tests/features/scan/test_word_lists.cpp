@@ -53,6 +53,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("other remarks") << "hot (things) – あつい\nto take – とる\nto buy – かう"
                                    << "熱い 取る 買う";
     QTest::newRow("a synonym") << "かえる to go back\nかえる = frog" << "帰る 蛙";
+    QTest::newRow("what a rarer word means first")
+        << "かえる to return\nきく to ask" << "帰る 聞く";
     QTest::newRow("meanings that only the word lists have")
         << "よる to drop in\nすむ - to be finished\nはたち: twenty years old" << "寄る 済む 二十歳";
     QTest::newRow("a part of the meaning") << "かき - persimmon\nかき - oyster\nいる - to need"
