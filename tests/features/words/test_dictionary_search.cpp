@@ -166,8 +166,8 @@ void TestDictionarySearch::ownedWordsCannotBeAdded() {
     const auto mine = server_.rows(
         "select term, reading from words where userId = (select id from accounts where email = "
         "'a@b.c') limit 1");
-    look(QString::fromStdString(mine[0]["term"]));
     const ScreenReader reader;
+    look(QString::fromStdString(mine[0]["term"]));
     QTRY_VERIFY(rows() > 0);
     QTRY_COMPARE(reader.announced, QStringList(QString("%1 words").arg(rows())));
     QTRY_VERIFY(match(0).owned);
@@ -206,14 +206,16 @@ void TestDictionarySearch::knowsWordsInOtherSpellings() {
 
 void TestDictionarySearch::requestsMissingWordOnce() {
     const ScreenReader reader;
-    look("nununu");
+    look("nunu nunu");
     QVERIFY(learner_->sees("word-search-no-results"));
     QTRY_COMPARE(reader.announced, QStringList("No dictionary results found."));
     learner_->press("word-search-more-button");
     QTRY_COMPARE(learner_->textOf("notice"), texts().searchMoreEmpty());
     learner_->pressTwice("word-search-request-button");
     QVERIFY(learner_->sees("word-search-requested"));
-    QCOMPARE(server_.requests("POST", "/v1/dictionary/word-requests").size(), 1u);
+    const auto requests = server_.requests("POST", "/v1/dictionary/word-requests");
+    QCOMPARE(requests.size(), 1u);
+    QCOMPARE(requests[0].json()["term"], "nunu nunu");  // not in kana
 }
 
 void TestDictionarySearch::tellsFailedRequestAfterThePageHasClosed() {
@@ -234,7 +236,8 @@ void TestDictionarySearch::findsEnglishThatCouldBeKana_data() {
     QTest::newRow("hello") << "こんにちは" << 0;
     QTest::newRow("coffee") << "コーヒー" << 0;
     QTest::newRow("name") << "名前" << 0;  // before 嘗[なめ]
-    QTest::newRow("go") << "行く" << 1;    // after 五
+    QTest::newRow("go") << "行く" << 0;    // before 五
+    QTest::newRow("sore") << "それ" << 0;  // before 痛い
 }
 
 void TestDictionarySearch::findsEnglishThatCouldBeKana() {
@@ -269,12 +272,17 @@ void TestDictionarySearch::findsRomajiAsInBooks() {
     QCOMPARE(match(0).entry.term, term);
 }
 
-/// 高い is "high, tall" otherwise.
+/// The main one stays beside it.
 void TestDictionarySearch::showsWantedMeaning() {
-    look("Expensive");
-    QTRY_VERIFY(rows() > 0 && !search().state().searching);
-    QCOMPARE(match(0).entry.term, "高い");
-    QVERIFY2(match(0).entry.meaning.startsWith("expensive"), qPrintable(match(0).entry.meaning));
+    for (const auto &[typed, term, meaning] : {std::tuple("Expensive", "高い", "expensive, high"),
+             {"breakfast", "朝", "breakfast, morning"}, {"fun", "分", "minute"}}) {
+        look(typed);
+        QTRY_VERIFY(rows() > 0 && !search().state().searching);
+        int place = 0;
+        while (match(place).entry.term != term && place < rows()) ++place;
+        QVERIFY2(
+            match(place).entry.meaning.startsWith(meaning), qPrintable(match(place).entry.meaning));
+    }
 }
 
 void TestDictionarySearch::retriesFailedSearch() {

@@ -18,7 +18,8 @@ DictionarySearch::DictionarySearch(Session &session, SttService &speech, const Q
       settings_(session.settings),
       dictionary_(session.api),
       speech_(speech),
-      firstQuery_(firstQuery) {
+      firstQuery_(firstQuery),
+      typesRomaji_(session.ui.texts.isKorean()) {
     connect(&settings_.romajiKana, &AnySetting::changed, this, &ViewModel::changed);
     connect(&settings_.language, &AnySetting::changed, this, &ViewModel::changed);
     connect(&ui_.texts, &Texts::changed, this, &DictionarySearch::translate);
@@ -53,17 +54,27 @@ static bool hasSound(
     });
 }
 
-/// Exact matches of the reading and of the meaning take turns: "go" is 五, but also 行く. Then come
+/// Whether the text is the main meaning of an everyday word: "take" is 取る, but "sore" hardly
+/// 痛い.
+static bool isEverydayWordFor(const DictionaryResult &entry, const QString &english) {
+    constexpr int easy = 4;
+    if (parseJlpt(entry.jlpt).value_or(0) < easy) return false;
+    const auto main = meaningsIn(entry.senses.value(0).englishDefinitions.value(0));
+    return !main.isEmpty() && main[0].words == english.toLower();
+}
+
+/// Exact matches of the reading and of the meaning take turns: "go" is 行く, but also 五. Then come
 /// the words of inflected forms, rare readings such as 嘗[なめ] for "name", and longer words.
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
-    const QList<DictionaryResult> &meant, const QStringList &readings) {
+    const QList<DictionaryResult> &meant, const QStringList &readings, bool isEnglish) {
     QList<DictionaryResult> usual, inflected, rare, longer, first, all;
     for (const DictionaryResult &entry : read) {
         if (hasSound(entry, readings)) (isUsual(entry) ? usual : rare) += entry;
         else (hasSound(entry, readings, true) ? longer : inflected) += entry;
     }
     const qsizetype turns = 4;
-    for (qsizetype i = 0; i < turns; ++i) first += usual.mid(i, 1) + meant.mid(i, 1);
+    for (qsizetype i = 0; i < turns; ++i)
+        first += isEnglish ? meant.mid(i, 1) + usual.mid(i, 1) : usual.mid(i, 1) + meant.mid(i, 1);
     for (const DictionaryResult &entry : first + usual + inflected + rare + meant + longer)
         if (!entry.id || std::ranges::find(all, entry.id, &DictionaryResult::id) == all.end())
             all += entry;
@@ -77,11 +88,15 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     const QString inBooks = readingOfRomaji(letters), other = otherReadingOfRomaji(letters);
     const auto alsoRead = lookUpAlso(inBooks == query ? QString() : inBooks, further);
     const auto otherwiseRead = lookUpAlso(other == inBooks ? QString() : other, further);
-    const auto meant = lookUpAlso(letters, further);
+    const auto asMeaning = lookUpAlso(letters, further);
     auto otherwise = co_await otherwiseRead;
     otherwise.removeIf([&](const auto &entry) { return !hasSound(entry, {other}); });
-    co_return inOrder(co_await alsoRead + (co_await asked).data + otherwise, co_await meant,
-        {query, inBooks, other});
+    const auto read = co_await alsoRead + (co_await asked).data + otherwise,
+               meant = co_await asMeaning;
+    if (!letters.isEmpty() && read.isEmpty() != meant.isEmpty()) typesRomaji_ = meant.isEmpty();
+    const bool isEnglish =
+        !typesRomaji_ && !meant.isEmpty() && isEverydayWordFor(meant[0], letters);
+    co_return inOrder(read, meant, {query, inBooks, other}, isEnglish);
 }
 
 /// Keeps the previous results until the new ones arrive.
@@ -137,11 +152,12 @@ static DictionarySelection selectionOf(
 }
 
 QList<DictionaryMatch> DictionarySearch::matchesOf(const QList<DictionaryResult> &entries) const {
-    const QString typed = state_.letters.isEmpty() ? state_.query : state_.letters;
     QList<DictionaryMatch> matches;
     for (const DictionaryResult &entry : entries) {
-        const auto selection =
-            selectionOf(entry, EntryMeaning(withMeaningFirst(typed, entry)), ui_.texts.isKorean());
+        const bool isRead =
+            hasSound(entry, {state_.query});  // 分[ふん] is a minute, also for "fun"
+        const auto selection = selectionOf(entry,
+            EntryMeaning(isRead ? entry : withMeaningFirst(typed(), entry)), ui_.texts.isKorean());
         const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString()
                                                                   : selection.dictionaryEntryId;
         matches += {.key = key, .entry = selection, .generated = entry.source == "openai"};
@@ -185,13 +201,13 @@ void DictionarySearch::clear() {
 }
 
 void DictionarySearch::requestWord() {
-    if (!busy()) request(state_.query).detach();
+    if (!busy()) request(typed()).detach();
 }
 
 Task<> DictionarySearch::request(QString term) {
     const auto failure = co_await failureOf(dictionary_.requestMissingWord(term));
     if (failure) ui_.warn(WordFormTexts(ui_.texts).requestWordFailed());
-    else if (term == state_.query) change([](auto &state) { state.requested = true; });
+    else if (term == typed()) change([](auto &state) { state.requested = true; });
 }
 
 void DictionarySearch::listen() {

@@ -80,6 +80,7 @@ private:
     Task<QList<DictionaryResult>> lookUp(QString query, QString letters, bool further);
     Task<QList<DictionaryResult>> lookUpAlso(QString text, bool further);
     Task<> searchExtended(Run run);
+    QString typed() const { return state_.letters.isEmpty() ? state_.query : state_.letters; }
     QList<DictionaryMatch> matchesOf(const QList<DictionaryResult> &entries) const;
     Task<> markOwned(Run run);
     Task<> request(QString term);
@@ -93,6 +94,7 @@ private:
     DictionaryRepository dictionary_;
     SttService &speech_;
     const QString firstQuery_;
+    bool typesRomaji_;  // rather than English, as far as the queries tell
     LatestOnly searches_;
     QList<DictionaryMatch> found_;
     Rows<DictionaryMatch> matches_{this, &DictionaryMatch::key};
