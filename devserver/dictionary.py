@@ -171,9 +171,10 @@ def add_translations(data, korean):
                     where ko is null and lexeme in (select lexeme from entries where ko is not null)""")
 
 
-def species(line):
-    """The word for what is named after its kind, as "cedar" for "Japanese cedar (Cryptomeria japonica)"."""
-    return [word.lower() for word in re.findall(r"^[^/]*/(?:\([^)]*\) )*[^/(]* (\w+) \([A-Z][a-z]+ [a-z]+", line)]
+def kinds(line):
+    """The word for what is named after its kind, as "cedar" for "Japanese cedar (Cryptomeria japonica)", and "Thai language" for "Thai (language)"."""
+    named = re.findall(r"^[^/]*/(?:\([^)]*\) )*(?:[^/(]* (\w+) \([A-Z][a-z]+ [a-z]+|(\w+ )\((language|person)\))", line)
+    return ["".join(words).lower() for words in named]
 
 
 INITIALS, VOWELS, FINALS = ("g gg n d dd r m b bb s ss  j jj ch k t p h".split(" "), "a ae ya yae eo e yeo ye o wa wae oe yo u weo we wi yu eu eui i".split(), " g gg gs n nj nh d l lg lm lb ls lt lp lh m b bs s ss ng".split(" "))
@@ -217,13 +218,16 @@ def add_meanings(data, korean):
         # What a list teaches comes before what other words may mean too. Without an English text, that is the first definition, unless the word is only a
         # politer one, such as いたす for する.
         is_first = any(translations) and not translations[0] and not re.search(r"^[^/]*/[^/]*\((hon|hum)\)", line)
-        # who looks for "Korean" wants no insult
-        is_rude = not any(translations) and re.search(r"^[^/]*/[^/]*\((derog|vulg|sens)\)", line)
+        # who looks for "Korean" wants no insult, and for "Italy" not 伊, as newspapers shorten it
+        is_special = not any(translations) and re.search(r"^[^/]*/[^/]*\((derog|vulg|sens|abbr|unc)\)", line)
         places = {}
-        for place, definition in sorted([*given, *enumerate(definitions(line), start=4 if is_rude else not is_first)]):
+        for place, definition in sorted([*given, *enumerate(definitions(line), start=4 if is_special else not is_first)]):
             for meaning in ways_to_write(definition):
                 places.setdefault(meaning, place)
-        for meaning in species(line):
+        if re.match(r"[^/]*/\([^)]*\bvs\b", line):  # 勉強 is "study", and also "to study"
+            for meaning, place in list(places.items()):
+                places.setdefault(f"to {meaning}", place + 0.5)
+        for meaning in kinds(line):
             places.setdefault(meaning, 1.5)
         for meaning in korean(term, reading) if level else ():
             places.setdefault(meaning, 1.5)

@@ -33,7 +33,7 @@ def parts(term):
 
 def definitions(line):
     """The meanings of an entry in lower case, without remarks in parentheses."""
-    plain = re.sub(r"\([^)]*\)", "", line.partition("/")[2]).lower()
+    plain = re.sub(r"\((not)\)|\([^)]*\)", r"\1", line.partition("/")[2]).lower()  # "(not) very"
     return [" ".join(meaning.split()) for meaning in plain.split("/") if meaning.strip()]
 
 

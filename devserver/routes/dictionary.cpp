@@ -210,6 +210,10 @@ static Response lookUp(Call &call) {
     call.values["meanings"] = meaningForms(term);
     auto found = nearest(call, text, meant + similar, 20);
     if (found.empty() && isKana(text)) found = nearest(call, text, withoutN, 20);
+    if (found.empty() && text.contains(' ')) {
+        call.values["meanings"] = englishWords(term);
+        found = nearest(call, text, meant, 10);
+    }
     if (found.empty()) found = wordsWithin(call, wide, words);
     return Json{{"data", found}};
 }

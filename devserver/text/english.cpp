@@ -2,6 +2,7 @@
 #include <QHash>
 #include <QRegularExpression>
 #include <QStringList>
+#include <ranges>
 
 namespace dev {
 
@@ -17,6 +18,7 @@ break broke broken
 bring brought
 build built
 buy bought
+can can't cannot could couldn't
 catch caught
 child children
 choose chose chosen
@@ -126,9 +128,18 @@ static QStringList baseForms(const QString &word) {
     return bases;
 }
 
+/// Without the small words at its ends: "I want to go" is "go", and "how much is it" "how much".
+static QString withoutSmallWords(QString phrase) {
+    static const QRegularExpression before(
+        "^((an?|the|some|my|i|i'm|im|you|you're|he|she|we|they|it|it's|am|is|are|do|does|don't|"
+        "can|can't|let's|please|to|(want|like|have|need|going) to|"
+        "(where|what)('s| is| are) (the|my|your|an?)) )+"),
+        after("( (is|are|it|this|that|me|please))+$");
+    return phrase.replace(u'’', u'\'').remove(before).remove(after);
+}
+
 nlohmann::json englishForms(const std::string &text) {
-    static const QRegularExpression article("^(an?|the|my) ");
-    const QString phrase = QString::fromStdString(text).remove(article);
+    const QString phrase = withoutSmallWords(QString::fromStdString(text));
     nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
     const auto add = [&](const QString &form) {
         forms.push_back({{"meaning", form.toStdString()}, {"rest", 1}});
@@ -138,6 +149,21 @@ nlohmann::json englishForms(const std::string &text) {
     for (const QString &base : baseForms(phrase.sliced(last))) add(phrase.first(last) + base);
     if (last)
         for (const QString &base : baseForms(phrase.first(first))) add(base + phrase.sliced(first));
+    return forms;
+}
+
+nlohmann::json englishWords(const std::string &text) {
+    nlohmann::json forms = nlohmann::json::array();
+    int rest = 0;
+    const QStringList words = withoutSmallWords(QString::fromStdString(text)).split(' ');
+    for (const QString &word : words | std::views::reverse) {
+        if (withoutSmallWords(word + " .") == ".") continue;
+        for (auto form : englishForms(word.toStdString())) {
+            form["rest"] = form["rest"].get<int>() + rest;
+            forms.push_back(form);
+        }
+        ++rest;
+    }
     return forms;
 }
 

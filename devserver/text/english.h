@@ -8,4 +8,8 @@ namespace dev {
 /// woke up wake up, and phone numbers phone number. Only some of them exist.
 nlohmann::json englishForms(const std::string &text);
 
+/// The same for each word of a phrase, beginning with the last: "play the piano" is ピアノ and
+/// 弾く.
+nlohmann::json englishWords(const std::string &text);
+
 }  // namespace dev

@@ -63,6 +63,7 @@ static QStringList verbsOf(const QString &letters, qsizetype size) {
             syllables + ")*)$"));
     if (size < 2 || letters[size - 1] < QChar(0x1161) || !letters.sliced(size).contains(endings))
         return {};
+    if (size == letters.size() && !endsInVowel(letters)) return {};  // 잘 isn't 잘다
     QStringList verbs;
     for (const QString &stem : stemsOf(letters.first(size), letters.sliced(size))) {
         verbs << stem + dev::letters("다") << nounOf(stem);
@@ -76,7 +77,7 @@ static void addForms(const QString &word, int rest, nlohmann::json &forms) {
     static const QRegularExpression particles(
         letters("^(은|는|이|가|을|를|에|에서|에게|한테|께|와|과|랑|하고|도|만|의|로|으로|부터|까지|"
                 "들|보다|처럼|마다|"
-                "이나|나|님|예요|이에요|입니다|이다|이야)*$"));
+                "이나|나|님|예요|이에요|입니다|이다|이야|요)*$"));
     for (qsizetype size = word.size(); size > 0; --size) {
         QStringList found = verbsOf(word, size);
         // a single syllable is often another word: 강하다 has nothing to do with 강
@@ -90,8 +91,9 @@ static void addForms(const QString &word, int rest, nlohmann::json &forms) {
 }
 
 nlohmann::json koreanForms(const std::string &text) {
-    static const QRegularExpression words("^\\p{Hangul}[\\p{Hangul} ]*");
-    const QString phrase = words.match(QString::fromStdString(text)).captured(),
+    static const QRegularExpression words("^\\p{Hangul}[\\p{Hangul} ]*"),
+        speaker("^(저는|나는|난|전|제|내) (?=.)");
+    const QString phrase = words.match(QString::fromStdString(text)).captured().remove(speaker),
                   whole = letters(QString(phrase).remove(' '));
     nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
     if (phrase.contains(' ')) {

@@ -24,6 +24,8 @@ private slots:
     void findsKoreanForms_data();
     void findsKoreanForms();
     void findsWordsForBeginnersFirst();
+    void findsEnglishPhrases_data();
+    void findsEnglishPhrases();
     void warnsOfInsults();
     void findsOwnWordsByKoreanVerbs();
     void kanjiHasEachReadingOnce();
@@ -334,19 +336,34 @@ void TestDevserverWords::findsWordsForBeginnersFirst() {
     Learner mina(server);
     int count = 0, first = 0;
     for (const Json &word : server.rows(R"(
-             select reading, entry, substr(ko, 1, instr(ko || ',', ',') - 1) as ko, substr(en, 1, instr(en || ',', ',') - 1) as en
+             select reading, entry, substr(ko, 1, instr(ko || ',', ',') - 1) as ko, substr(en, 1, instr(replace(en, ';', ',') || ',', ',') - 1) as en
              from dictionary.words where level > 3 and rowid % 20 = 0 and instr(ko || en, '(') = 0)"))
         for (const auto *by : {"reading", "ko", "en"}) {
             const Json found = mina.find(word[by]);
             const auto place = std::ranges::find(found, word["entry"], [](const Json &entry) {
                 return entry["id"];
             }) - found.begin();
-            QVERIFY2(place < 3, word[by].get<std::string>().c_str());
+            QVERIFY2(place < qMin(3, int(found.size())), word[by].get<std::string>().c_str());
             ++count;
             first += place == 0;
         }
     QVERIFY2(first > 0.9 * count, qPrintable(QString("%1 of %2").arg(first).arg(count)));
 }
+
+/// A country isn't the kanji by which newspapers shorten it, and phrases have the word that carries
+/// them.
+void TestDevserverWords::findsEnglishPhrases_data() {
+    QTest::addColumn<QString>("first");
+    for (const auto &[text, first] : std::initializer_list<std::pair<const char *, const char *>>{
+             {"Italy", "イタリア"}, {"Hungary", "ハンガリー"}, {"Thai language", "タイ語"},
+             {"very", "とても"}, {"well", "よく"}, {"I'm tired", "疲れる"},
+             {"I want to go", "行く"}, {"my name is", "名前"}, {"how much is it?", "いくら"},
+             {"where is the toilet?", "トイレ"}, {"it hurts", "痛い"}, {"to study", "勉強"},
+             {"play the piano", "ピアノ"}, {"이탈리아", "イタリア"}, {"잠깐만요", "待つ"}})
+        QTest::newRow(text) << first;
+}
+
+void TestDevserverWords::findsEnglishPhrases() { findsKoreanForms(); }
 
 /// They come after the neutral words.
 void TestDevserverWords::warnsOfInsults() {
