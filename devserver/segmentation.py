@@ -76,6 +76,7 @@ class Vocabulary:
         self.readings = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost) if (word.text, word.reading) in spoken}
         self.readings |= {term: katakana(reading) for term, reading in READINGS.items()}
         self.learnt = {reading for _, reading in levels}
+        self.shortened = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1])}
         self.auxiliary = tuple(word.text for word in known.words if word.part == "動詞" and word.kind == "非自立" and len(word.text) > 1)
         self.texts = {form.text for form in known.every}
         self.helping = {form.text for form in known.every if form.kind == "非自立" and form.base in HELPING}
@@ -194,7 +195,7 @@ class Vocabulary:
             return 5000  # 割り入れる isn't 割り
         if not is_noun or not re.match("[一-鿿]{2}$", term) or not term.strip(NUMBERS) or term[0] in self.known.counters and term[1] == "半":  # 2年半
             return None
-        is_misread = katakana(entry.reading) != self.read[term][0]  # 虹色 isn't 虹 with 色 as しょく
+        is_misread = katakana(entry.reading) != self.read[term][0] and (term, entry.reading) not in self.shortened  # 虹色 isn't 虹 with 色 as しょく, but 傘持って has a verb, not 傘持ち
         return min(self.whole(term), 9000) if is_misread else 9000  # 既読 is better than an unknown word
 
 
