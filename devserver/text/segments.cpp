@@ -207,6 +207,9 @@ static Grammar grammarOf(
                    isOrder = written == "しろ" && features[0] == "動詞";
         const bool isAdding = isPart || isParticle || isGood || isOrder || features[1] == "接尾";
         if (!isInKana && isKana(written) && isAdding) grammar.endings += start;
+        // 急ごう has no 号
+        if (features[5] == "未然ウ接続" && !isKana(written))
+            grammar.endings += start + written.size() - 1;
         const bool isSlang = !isInKana && written == "てか";  // in てかさ, no 手 and 傘
         const bool isPhrase = isInKana && features[6].contains(phrase);
         const bool isTwice = written == written.first(written.size() / 2).repeated(2);  // ぺこぺこ
