@@ -84,9 +84,13 @@ static void addForms(const QString &word, int rest, nlohmann::json &forms) {
         found.removeIf([](const QString &form) { return joined(form).size() < 2; });
         if (word.sliced(size).contains(particles)) found << word.first(size);
         if (size == word.size()) found << word + letters("하다");
-        for (const QString &form : found)
-            forms.push_back(
-                {{"meaning", joined(form).toStdString()}, {"rest", word.size() - size + rest}});
+        for (const QString &form : found) {
+            // 달라요 is rather 다르다 than 다름, but 조용해요 also 조용함
+            const bool isNoun = form.endsWith(letters("음").back()) &&
+                !form.endsWith(letters("함")) && size < word.size();
+            forms.push_back({{"meaning", joined(form).toStdString()},
+                {"rest", double(word.size() - size + rest) + 0.5 * isNoun}});
+        }
     }
 }
 
@@ -97,9 +101,18 @@ nlohmann::json koreanForms(const std::string &text) {
                   whole = letters(QString(phrase).remove(' '));
     nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
     if (phrase.contains(' ')) {
+        const QString last = phrase.trimmed().section(' ', -1);
         forms.push_back({{"meaning", joined(whole).toStdString()}, {"rest", 0}});
         addForms(letters(phrase.section(' ', 0, 0)), 2, forms);
-        addForms(letters(phrase.trimmed().section(' ', -1)), 3, forms);  // 찍다 in 사진을 찍다
+        addForms(letters(last), 3, forms);  // 찍다 in 사진을 찍다
+        nlohmann::json phrases;
+        addForms(whole, 0, phrases);
+        for (auto &form : phrases) {  // 할 수 있어요 is rather 할 수 있다 than 하다
+            const double rest = form["rest"];
+            if (rest >= letters(last).size()) continue;
+            form["rest"] = rest / 4;
+            forms.push_back(form);
+        }
     }
     addForms(whole, 1, forms);
     return forms;

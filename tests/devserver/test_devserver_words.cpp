@@ -359,7 +359,8 @@ void TestDevserverWords::findsEnglishPhrases_data() {
              {"very", "とても"}, {"well", "よく"}, {"I'm tired", "疲れる"},
              {"I want to go", "行く"}, {"my name is", "名前"}, {"how much is it?", "いくら"},
              {"where is the toilet?", "トイレ"}, {"it hurts", "痛い"}, {"to study", "勉強"},
-             {"play the piano", "ピアノ"}, {"이탈리아", "イタリア"}, {"잠깐만요", "待つ"}})
+             {"play the piano", "ピアノ"}, {"이탈리아", "イタリア"}, {"잠깐만요", "待つ"},
+             {"할 수 있어요", "できる"}, {"달라요", "違う"}})
         QTest::newRow(text) << first;
 }
 
