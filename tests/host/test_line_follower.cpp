@@ -147,6 +147,11 @@ void TestLineFollower::findsLines_data() {
                page({village, station}),
                page({village, station, mina}) + " = " + page({village, "駅には誰もいないo", mina})}
         << QStringList{village, station, mina};
+    QTest::newRow("said with a pause, and later at once")
+        << QStringList{"冗談。", "冗談。", "冗談。地図を見た。", "そう？", "うん。", "行くよ。",
+               "待って。", "はい。", "冗談。地図を見た。"}
+        << QStringList{"冗談。", "地図を見た。", "そう？", "うん。", "行くよ。", "待って。",
+               "はい。", "冗談。地図を見た。"};
     QTest::newRow("a page below a menu")
         << QStringList{village, village, page({village, station}), page({village, station}),
                page({"セーブする", "ロードする"}), "ロードしますか？", page({village, station}),

@@ -188,10 +188,12 @@ bool LineFollower::isCovering() const {
         !haveSamePlace({covered_.last().shown, shown_});
 }
 
-/// What the current text has replaced isn't below it, nor is what stood above that.
+/// What the current text has replaced isn't below it, nor is what stood above that. The questions
+/// of a menu may take the place of a page, but not many.
 void LineFollower::forgetReplaced() {
     const auto replaced = std::ranges::find_if(covered_, [this](const Page &page) {
-        return page.begin.isNull() && haveSamePlace({page.shown, shown_});
+        return (page.begin.isNull() || settled_ >= enoughLines) &&
+            haveSamePlace({page.shown, shown_});
     });
     covered_.erase(replaced, covered_.end());
 }

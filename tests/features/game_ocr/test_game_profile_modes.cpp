@@ -37,6 +37,7 @@ private slots:
     void keepsLineOfMinimizedGame();
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
+    void keepsLineThatWasReadInPieces();
     void keepsLineBelowMenu();
     void keepsSameAnswerOfNextSpeaker();
     void namesSpeakerOfFirstLine();
@@ -480,6 +481,20 @@ void TestGameProfileModes::keepsLineBelowLog() {
         QTRY_COMPARE(textOf(0), line.contains('\n') ? "" : line);
     }
     QCOMPARE(profiles().history().observations.size(), 2);
+}
+
+/// Its sentences came one by one, and the next time all at once. That is no log.
+void TestGameProfileModes::keepsLineThatWasReadInPieces() {
+    const QString joke = "冗談だよ。", map = "地図を見ただけ。";
+    play({LocalOnly});
+    for (const auto &[shown, read] :
+        std::initializer_list<std::pair<QString, QString>>{{joke, joke}, {joke + map, map},
+            {"そうか。", "そうか。"}, {"行くよ。", "行くよ。"}, {"待って。", "待って。"},
+            {"早く。", "早く。"}, {"はい。", "はい。"}, {joke + map, joke + map}}) {
+        lines_["0"] = shown;
+        QTRY_COMPARE(textOf(0), read);
+        if (shown == joke) QTest::qWait(1000);
+    }
 }
 
 void TestGameProfileModes::keepsLineBelowMenu() {

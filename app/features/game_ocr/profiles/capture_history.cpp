@@ -218,18 +218,19 @@ const OcrObservation *CaptureHistory::lastLineWith(
 bool CaptureHistory::isLog(const QString &text) const {
     const qsizetype most = 100;
     const QString shown = gameOcrTextIdentity(text);
+    const auto lines = observations.last(std::min(most, observations.size()));
     QStringList before;
-    for (const OcrObservation &line : observations.last(std::min(most, observations.size())))
-        before += gameOcrTextIdentity(line.text);
+    for (const OcrObservation &line : lines) before += gameOcrTextIdentity(line.text);
     for (qsizetype first = 0; first < before.size(); ++first) {
-        qsizetype known = 0, end = 0, next = first;
+        qsizetype known = 0, end = 0, next = first, texts = 1;
         for (; next < before.size() && !before[next].isEmpty(); ++next) {
             const auto place = shown.indexOf(before[next], end);
             if (place < 0) break;
             known += before[next].size();
             end = place + before[next].size();
+            if (next > first && !lines[next].isAdded()) ++texts;
         }
-        if (next - first > 1 && known * 2 > shown.size()) return true;
+        if (texts > 1 && known * 2 > shown.size()) return true;
     }
     return false;
 }

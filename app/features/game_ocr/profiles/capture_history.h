@@ -25,6 +25,9 @@ struct OcrObservation {
     FIELD(DateTime, at);
     FIELD(bool, isNew) = false;    // first occurrence of this text in the region
     OPTIONAL(bool, replacesLast);  // the region's last line, of which that was only a piece
+
+    /// Whether it was added to what stood there, see `LineFollower::place`.
+    bool isAdded() const { return frameKey.contains('@'); }
 };
 
 /// A recording, from start to stop.
