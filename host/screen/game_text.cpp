@@ -87,6 +87,14 @@ void restoreQuotationMark(QList<OcrLine> &body) {
     if (line != body.end()) line->text[0] = u'「';
 }
 
+/// Some games begin all speech with ＊「, which looks like ま「, キネ「 or 本「. No speaker has
+/// such a name, unlike キキ.
+void restoreAsterisk(QString &text) {
+    static const QRegularExpression lookalike(
+        "^(?!キキ|ネネ)[まをキネ本末※*] ?[まキネ※*]? ?(?=「)");
+    text.replace(lookalike, "*");
+}
+
 /// The name of somebody unknown, ？？？, looks like 222, and ……誰？ like ……誰 2.
 void restoreQuestionMarks(QString &text) {
     static const QRegularExpression hidden("^2{2,4}$"), asked("^…[^0-9]+ 2$");
@@ -158,5 +166,6 @@ QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
             return isReadingAbove(small, line) || isStopOf(line, small);
         });
     });
+    if (!body.isEmpty()) restoreAsterisk(body.first().text);
     return body;
 }

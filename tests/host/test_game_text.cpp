@@ -18,7 +18,7 @@ private slots:
 void TestGameText::joinsLines_data() {
     QTest::addColumn<QList<OcrLine>>("lines");
     QTest::addColumn<QString>("body");
-    const auto at = [](const char *text, double x, double y, double width, double height) {
+    const auto at = [](const QString &text, double x, double y, double width, double height) {
         return OcrLine{text, 1, {x, y, width, height}};
     };
     const auto column = [](const char *text, double x, int length) {
@@ -47,6 +47,12 @@ void TestGameText::joinsLines_data() {
     QTest::newRow("one that looks like a line")
         << QList{at("|そうか。」", 10, 10, 100, 20)} << "「そうか。」";
     QTest::newRow("a letter") << QList{at("Tシャツと「本」", 10, 10, 160, 20)} << "Tシャツと「本」";
+    for (const char *read : {"ま", "ま ま", "キネ", "本", "※ ", "*"})
+        QTest::addRow("an asterisk that looks like %s", read)
+            << QList{at(read + QString("「おお、"), 10, 10, 100, 20)} << "*「おお、";
+    for (const char *name : {"キキ", "母", "本田", "まき"})
+        QTest::addRow("%s, who speaks", name)
+            << QList{at(name + QString("「おお、"), 10, 10, 100, 20)} << name + QString("「おお、");
     QTest::newRow("question marks that look like digits")
         << QList{at("222", 10, 10, 60, 20), at("……誰 2", 10, 50, 100, 20)} << "??\?/……誰?";
     QTest::newRow("dots that look like letters")
