@@ -28,7 +28,8 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("(?:([!…])|\\?) ?2$"), "\\1?"},
             {QRegularExpression("(?<=[\\p{Han}ぁ-ヺー]) (?=\\()"), ""},
             {QRegularExpression("や(?=ゃ)|ゆ(?=ゅ)|よ(?=ょ)"), ""},  // one letter in both sizes
-            {QRegularExpression("ヽ、?"), "、"}, {QRegularExpression("[<>*・](?=[」』])"), "。"},
+            {QRegularExpression("ち[よょ]つと"), "ちょっと"}, {QRegularExpression("ヽ、?"), "、"},
+            {QRegularExpression("[<>*・](?=[」』])"), "。"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"},
             {QRegularExpression("(?<!\\p{Han})問(?=に合|違[いうえっ])"), "間"},
