@@ -102,6 +102,12 @@ void restoreQuestionMarks(QString &text) {
     if (text.contains(asked)) text.replace(text.size() - 2, 2, "?");
 }
 
+/// The full stop of a column looks like that of Latin text: 行くのか .
+void restoreFullStop(QString &text) {
+    static const QRegularExpression stop(QString("(?<=[ぁ-ゖァ-ヺー") + kanjiRange + "]) ?\\.$");
+    text.replace(stop, "。");
+}
+
 /// The outlined dots of a silence look like letters: 「cooooo!」 or ……O
 void restoreDots(QString &text) {
     static const QRegularExpression circles("^([「『]?)(…+[Oo〇]|[CcOo〇]{3,})(?=[。.!?」』]*$)");
@@ -156,6 +162,7 @@ QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
         line.text = plainLetters(line.text).trimmed();
         restoreQuestionMarks(line.text);
         restoreDots(line.text);
+        restoreFullStop(line.text);
     }
     if (!body.isEmpty()) removeIcon(body.last().text);
     removeScenery(body);

@@ -89,6 +89,9 @@ void TestGameText::joinsLines_data() {
         << QList{column("雨が降り出した", 100, 200), column("ので、駅前の", 70, 180),
                column("喫茶店へ", 40, 120)}
         << "雨が降り出した/ので、駅前の/喫茶店へ";
+    QTest::newRow("a full stop that looks like a Latin one")
+        << QList{column("本当に、行くのか .", 100, 200), column("Lv.", 70, 60)}
+        << "本当に、行くのか。/Lv.";
     QTest::newRow("a full stop that looks like a letter")
         << QList{column("雨が降り出した", 100, 200), at("O", 84, 152, 8, 8),
                column("ので、駅へ", 70, 140)}
