@@ -94,9 +94,9 @@ static void readAsOriginal(Morpheme &morpheme, const QString &next) {
     if (features[1] == "接尾") features[1] = features[2] = "一般";
 }
 
-/// 38度 and 36.5度 are degrees, unlike 3度, "three times".
+/// 38度, 36.5度 and 三十五度 are degrees, unlike 3度, "three times".
 static void readDegrees(std::vector<Morpheme> &morphemes) {
-    const auto isDigit = [&](size_t i) { return morphemes[i].written.back().isDigit(); };
+    const auto isDigit = [&](size_t i) { return morphemes[i].features[1] == "数"; };
     for (size_t i = 2; i < morphemes.size(); ++i)
         if (morphemes[i].written == "度" && isDigit(i - 1) &&
             (isDigit(i - 2) || morphemes[i - 2].written == "．"))

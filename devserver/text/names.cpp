@@ -51,9 +51,9 @@ static QRegularExpression pattern(QString text) {
     return QRegularExpression(text, QRegularExpression::MultilineOption);
 }
 
-/// The names in kanji of people who are addressed, who say who they are, who have a role, who speak
-/// in a dialogue, and who have signed a letter.
-static QStringList namesInKanji(const QString &text) {
+/// The names, in kanji or hiragana, of people who are addressed, who say who they are, who have a
+/// role, who speak in a dialogue, and who have signed a letter.
+static QStringList namesOfPeople(const QString &text) {
     static const QRegularExpression
         person = pattern(
             "(?<!お)NAMES"  // but お星さん in a story
@@ -75,7 +75,9 @@ static QStringList namesInKanji(const QString &text) {
         signature = pattern(
             "(?:[。！]|ます|です|敬具|草々)\\s*\\n\\s*(?:[^\\n。]*GROUP[^\\n。]*\\n\\s*)*"
             "(?:[^\\n。]*[ 　])??\\KNAME(?=(?:より)?(?:\\s*\\n.*[0-9０-９@＠].*)*+\\s*\\z)");
-    static const QRegularExpression separator = pattern("POSITION?[、・]|POSITION$");
+    // a given name alone, such as ひかり
+    static const QRegularExpression given("[。！]\\s*\\n\\s*\\K[ぁ-ゖ]{2,4}(?=(?:より)?\\s*\\z)"),
+        separator = pattern("POSITION?[、・]|POSITION$");
     QStringList names;
     const auto add = [&](const QRegularExpression &place) {
         for (const auto &match : place.globalMatch(text))
@@ -83,7 +85,10 @@ static QStringList namesInKanji(const QString &text) {
     };
     add(person);
     if (text.contains(dialogue)) add(speaker);
-    if (text.contains(letter)) add(signature);
+    if (text.contains(letter)) {
+        add(signature);
+        for (const auto &match : given.globalMatch(text)) names += match.captured();
+    }
     return names;
 }
 
@@ -101,7 +106,7 @@ QSet<QString> namesIn(const QString &text) {
     QSet<QString> names;
     for (const auto &match : name.globalMatch(text))
         for (const QString &part : match.captured().split(u'・', Qt::SkipEmptyParts)) names += part;
-    for (const QString &part : namesInKanji(text)) names += part;
+    for (const QString &part : namesOfPeople(text)) names += part;
     return names - others;
 }
 
@@ -121,7 +126,7 @@ bool isInName(const QSet<QString> &names, const QString &text, qsizetype start, 
     return std::ranges::any_of(names, [&](const QString &name) {
         const qsizetype place = text.indexOf(name, std::max<qsizetype>(0, end - name.size()));
         const bool isThing = name.size() == 1 && text.sliced(end).startsWith(u'を');  // 森を歩く
-        return hasKanji(name) && place >= 0 && place <= start && !isThing;
+        return !isKatakana(name[0]) && place >= 0 && place <= start && !isThing;
     });
 }
 

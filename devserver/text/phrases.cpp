@@ -16,9 +16,29 @@ static bool joinPhraseWith(const QString &written, Morpheme &noun, const QString
     if (said == words.end()) return false;
     verb.features = said->features;
     verb.baseReading = said->baseReading;
-    if (isKana(written) && words[0].written == written) {
+    const bool isSuffix = noun.features[1] == "接尾";  // 手 in 3個手に入れた
+    if ((isKana(written) || isSuffix) && words[0].written == written) {
         noun.features = words[0].features;
         noun.baseReading = words[0].baseReading;
+    }
+    return true;
+}
+
+/// Makes one word of 気を つけて, which has no spirit.
+static bool joinWord(Morpheme &noun, Morpheme &particle, Morpheme &verb, const QString &ending) {
+    const auto isWhole = [&](const QString &written) {
+        const QString phrase = written + particle.written + verb.written;
+        const auto words = morphemesOf(phrase + ending);
+        if (words[0].written != phrase) return false;
+        noun.features = words[0].features;
+        noun.baseReading = words[0].baseReading;
+        return true;
+    };
+    if (!isWhole(noun.written) && !isWhole(noun.kana)) return false;
+    for (Morpheme *part : {&particle, &verb}) {
+        noun.written += part->written;
+        noun.kana += part->kana;
+        part->written.clear();
     }
     return true;
 }
@@ -46,13 +66,16 @@ void joinPhrases(std::vector<Morpheme> &morphemes, const QList<qsizetype> &break
         const size_t apart = i && between.contains(words[i - 1]->features[0]) ? 3 : 2;
         if (i < apart) continue;
         Morpheme &noun = *words[i - apart];
-        const Morpheme &particle = *words[i - apart + 1];
+        Morpheme &particle = *words[i - apart + 1];
         if (particle.features[1] == "係助詞" && isInKana) joinPhrase(noun, "が", verb, ending);
         const bool isJoined = verb.start == particle.start + particle.written.size() &&
             !breaks.contains(verb.start) && verb.kana == verb.written;
-        if (particle.features[1] == "格助詞" && !isJoined)
+        if (breaks.contains(verb.start) && apart == 2 && joinWord(noun, particle, verb, ending))
+            continue;
+        if (particle.features[1] == "格助詞" && (!isJoined || noun.features[1] == "接尾"))
             joinPhrase(noun, particle.written, verb, ending);
     }
+    std::erase_if(morphemes, [](const Morpheme &word) { return word.written.isEmpty(); });
 }
 
 }  // namespace dev

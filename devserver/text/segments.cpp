@@ -166,7 +166,8 @@ static bool isTorn(const std::vector<Morpheme> &morphemes, size_t index) {
     };
     const auto isLetter = [&](size_t i, qsizetype start) {
         return i < morphemes.size() && morphemes[i].start == start &&
-            morphemes[i].written.size() == 1 && isKatakana(morphemes[i].written);
+            morphemes[i].written.size() == 1 && morphemes[i].features[0] != "記号" &&
+            isKatakana(morphemes[i].written);
     };
     const auto &[written, start, features, baseReading, kana] = morphemes[index];
     return isKatakana(written) &&
@@ -255,8 +256,9 @@ static QList<qsizetype> startsWithin(
     return within;
 }
 
-/// What the sentence tells about its words in kanji. Days of the week have others beside them that
-/// are written so: ひ（火） isn't 日（火）.
+/// What the sentence tells about its words in kanji, as they are usually written or in the
+/// original: ご来館の方. Days of the week have others beside them that are written so: ひ（火）
+/// isn't 日（火）.
 static QMap<qsizetype, SentenceReading> readingsIn(const UsualText &usual, const QString &text) {
     auto readings = sentenceReadings(usual.text);
     const auto written = sentenceReadings(text);
@@ -264,6 +266,12 @@ static QMap<qsizetype, SentenceReading> readingsIn(const UsualText &usual, const
         return found->reading == readingOfWeekday(found->text) &&
             !written.contains(usual.begins[found.key()]);
     });
+    for (const auto &[place, said] : written.asKeyValueRange()) {
+        const qsizetype start = usual.begins.indexOf(place);
+        if (start >= 0 && !readings.contains(start) &&
+            usual.text.sliced(start).startsWith(said.text))
+            readings[start] = said;
+    }
     return readings;
 }
 
