@@ -10,6 +10,7 @@
 #include "devserver/text/morphemes.h"
 #include "devserver/text/segments.h"
 #include <QRegularExpression>
+#include <map>
 #include <set>
 
 namespace dev {
@@ -53,12 +54,14 @@ static void preferTaught(Json &senses, const Json &meaning, const Json &also) {
         senses.insert(senses.begin(), own);
     }
     size_t place = 0;
+    std::map<Json, Json> shorter;  // "to turn off" for "to turn off (e.g. the light)"
     const auto add = [&](const QString &other, bool isShown) {
         const QString name = other.section(", ", 0, 0);
         Json found = senses, definition = name.toStdString();
         if (putFirst(found, name.toLower(), found.size()))
             definition = found[0]["englishDefinitions"][0];
         else if (!isShown) return;
+        if (isShown) shorter.emplace(definition, name.toStdString());
         Json &definitions = senses[0]["englishDefinitions"];
         const auto known = std::ranges::find(definitions, definition);
         if (known != definitions.end()) {
@@ -70,6 +73,9 @@ static void preferTaught(Json &senses, const Json &meaning, const Json &also) {
     for (const QString &other : taught.sliced(1)) add(other, true);
     if (!also.is_null() && also != meaning)
         for (const QString &other : partsOf(also)) add(other, false);
+    for (Json &definition : senses[0]["englishDefinitions"])
+        if (const auto own = shorter.find(definition); own != shorter.end())
+            definition = own->second;
 }
 
 /// What is usually written in kana comes so, unless the wordbooks teach its kanji or they were
