@@ -83,7 +83,7 @@ void PracticeSession::master() {
 Task<> PracticeSession::take(WordResponse word, int card, bool revealed) {
     change([&](PracticeState &next) {
         next.words.removeAt(card);
-        ++next.masteredCount;
+        next.masteredCount += !word.mastered;
         next.show(card < next.total() ? card : 0);
     });
     const int shown = state_.index;
@@ -91,7 +91,7 @@ Task<> PracticeSession::take(WordResponse word, int card, bool revealed) {
     if (!failure) co_return;
     const bool deleted = isNotFound(failure);  // meanwhile
     change([&](PracticeState &next) {
-        --next.masteredCount;
+        next.masteredCount -= !word.mastered;
         if (deleted) return;
         next.words.insert(std::min(card, next.total()), word);
         if (next.index == shown) next.show(card, revealed);

@@ -55,7 +55,7 @@ CardFrame {
             objectName: "quiz-stats-streak"
             iconName: "flame"
             ink: Theme.warning
-            text: board.stats.streakDays + " " + Tr.stats.days
+            text: Tr.quiz.report.streakDays(board.stats.streakDays)
             label: Tr.stats.currentStreak
         }
         ScoreCell {

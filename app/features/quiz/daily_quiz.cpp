@@ -124,7 +124,7 @@ void DailyQuiz::afterCard() {
 }
 
 /// Waits for all ratings after the last card, and retries failed ones once. Then looks for words
-/// that were added meanwhile, or replace deleted ones.
+/// that were added meanwhile, or replace deleted ones, and for what other devices have changed.
 Task<> DailyQuiz::settle() {
     const int number = state().sessionNumber;
     co_await reviews_.sent();
@@ -139,6 +139,7 @@ Task<> DailyQuiz::settle() {
     if (state().failedSaves) co_return;
     if (state().shortOfDayTarget()) scheduleRestart(QuizActivity::None);
     else restartIfDue();
+    if (!isBeingReplaced()) updateReport(comparisons_.start()).detach();
 }
 
 /// Starts a new session as soon as that interrupts nothing beyond `most`.

@@ -63,13 +63,17 @@ QueltaPage {
         rowHeight: 58
         emptyState: QueltaEmptyState {
             readonly property bool mastered: page.model.options.scope === WordListScope.Mastered
+            readonly property bool allMastered: !page.query && !mastered
+                && page.model.state.masteredCount > 0
             objectName: "words-empty"
             anchors.fill: parent
             iconName: mastered ? "graduation-cap" : "book-open"
             title: page.query ? Tr.words.noWords
                 : mastered ? Tr.words.noMasteredYet
+                : allMastered ? Tr.wordbooks.emptyDetailGeneral
                 : Tr.words.noWordsYet
-            message: page.query || mastered ? "" : Tr.words.noWordsYetHint
+            message: page.query || mastered || allMastered ? "" : Tr.words.noWordsYetHint
+            onVisibleChanged: if (visible) page.model.count()
         }
         delegate: SwipeRow {
             id: line

@@ -170,6 +170,7 @@ Task<> WordDetail::master(bool mastered) {
     isMastering_ = false;
     const WordsTexts texts(ui_.texts);
     if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
+    restartLoad();  // it may have read the word before
     ui_.say(
         (co_await word).term + " · " + (mastered ? texts.scopeMastered() : texts.scopeActive()));
     if ((co_await word).id != id_) co_return;  // the learner has opened another word meanwhile

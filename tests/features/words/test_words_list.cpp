@@ -41,6 +41,7 @@ private slots:
     void findsOtherForms();
     void findsKatakanaAndTags();
     void searchKeepsMasteredWords();
+    void saysThatAllAreMastered();
     void masteringAllResultsEndsSearch();
     void newWordsEndSearchWithoutResults();
     void subscribingEndsSearch();
@@ -511,6 +512,13 @@ void TestWordsList::searchKeepsMasteredWords() {
             .contains("Mastered"));
     list().search({});
     QTRY_COMPARE(learner_->terms(), words(1, 1) + words(3, 5));
+}
+
+/// Whoever has learnt all words hasn't lost them.
+void TestWordsList::saysThatAllAreMastered() {
+    QVERIFY(learner_->collect(2));
+    for (const char *id : {"w1", "w2"}) list().setMastered(id, true);
+    QTRY_COMPARE(learner_->find("words-empty")->property("title"), "All words mastered.");
 }
 
 /// "No words found." would be untrue.
