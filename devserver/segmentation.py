@@ -203,10 +203,12 @@ def new_forms(found, known, levels):
     """Among several readings, the common word's is used. Forms of rare words don't replace those of others."""
     vocabulary, words = Vocabulary(found, known, levels), {}
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
-    found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|[ァ-ヺー]+$" + "|[一-鿿]の.$" * entry.common, entry.term) else entry for entry in found]  # 何日, ゲームオーバー, 目の前
+    found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|何年生$|[ァ-ヺー]+$" + "|[一-鿿]の.$" * entry.common, entry.term) else entry for entry in found]  # 何日, ゲームオーバー, 目の前
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
-        ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
+        ways = [(entry.reading, vocabulary.cost_in_kana(entry))]
+        if READINGS.get(entry.term, entry.reading) == entry.reading:  # 何人 is no pronoun
+            ways.append((entry.term, vocabulary.cost(entry)))
         if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
             ways.append((katakana(entry.reading), 5000))  # for emphasis, such as オマエ
         for text, cost in ways:
@@ -279,6 +281,9 @@ def usual_readings(known, levels, found):
                 yield from (form._replace(cost=form.cost - 1, reading=katakana(reading), sound=katakana(reading)) for form in same)
             elif wanted and first not in wanted and all(form.cost < first.cost + apart for form in wanted):
                 yield first._replace(cost=first.cost - 1, reading=wanted[0].reading, sound=wanted[0].sound)
+    for form in known.every:
+        if form.base in ("預ける", "授ける"):  # MeCab spells them as before 1946
+            yield form._replace(cost=form.cost - 1, reading=form.reading.replace("ヅ", "ズ"))
 
 
 def is_time(form, known):

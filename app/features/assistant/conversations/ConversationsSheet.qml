@@ -8,6 +8,7 @@ QueltaSheet {
     id: sheet
     required property ConversationsViewModel model
     readonly property conversationsState state: model.state
+    property conversationGroup noGroup
     readonly property bool inGroup: state.kind
     readonly property bool listed: inGroup || search.text
     readonly property int currentGroup:
@@ -57,7 +58,7 @@ QueltaSheet {
     SheetSearch {
         id: search
         count: sheet.state.count
-        noResults: Tr.assistant.sessionNoResults
+        noResults: sheet.state.syncing ? Tr.aiSetup.syncing : Tr.assistant.sessionNoResults
         hint: Tr.assistant.sessionSearchHint
         onTextChanged: sheet.model.search(text)
     }
@@ -69,22 +70,22 @@ QueltaSheet {
         title: Tr.assistant.sessionListEmpty
     }
     Repeater {
-        model: sheet.listed ? [] : sheet.state.groups
+        model: sheet.listed ? 0 : sheet.state.groups.length   // rows stay while only counts change
         PickerSheetRow {
             id: row
-            required property conversationGroup modelData
             required property int index
-            objectName: "assistant-session-category-" + modelData.kind
+            readonly property conversationGroup group: sheet.state.groups[index] ?? sheet.noGroup
+            objectName: "assistant-session-category-" + group.kind
             focus: index === sheet.currentGroup
             implicitHeight: Theme.forText(52)
             rightPadding: 38
-            text: sheet.labelOf(modelData.kind)
+            text: sheet.labelOf(group.kind)
             note: Array.of(
-                modelData.count, modelData.unsent ? Tr.assistant.unsent : "",
-                modelData.undecided ? Tr.aiActions.title : ""
+                group.count, group.unsent ? Tr.assistant.unsent : "",
+                group.undecided ? Tr.aiActions.title : ""
             ).filter(part => part).join(" · ")
             onClicked: {
-                sheet.model.select(modelData.kind)
+                sheet.model.select(group.kind)
                 list.enter(sheet.state.place)
             }
             Icon {
@@ -97,7 +98,7 @@ QueltaSheet {
                 color: Theme.mutedForeground
             }
             Rectangle {
-                visible: row.modelData.current
+                visible: row.group.current
                 anchors.fill: parent
                 radius: 12
                 color: "transparent"

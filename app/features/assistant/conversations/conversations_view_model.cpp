@@ -5,16 +5,19 @@
 #include "dialogs.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/assistant/archive/ai_backup_repository.h"
+#include "features/assistant/archive/ai_chat_sync_controller.h"
 #include "session.h"
 
 ConversationsViewModel::ConversationsViewModel(Session &session, const QString &current)
     : ViewModel(Ready),
       store_(session.service<ChatSessionStore>()),
       archive_(session.service<AiArchiveRepository>()),
+      sync_(session.service<AiChatSyncController>()),
       ui_(session.ui) {
     state_.current = current;
     connect(&store_, &ChatSessionStore::changed, this, &ConversationsViewModel::read);
     connect(&archive_, &AiArchiveRepository::transferChanged, this, &ConversationsViewModel::read);
+    connect(&sync_, &AiChatSyncController::changed, this, &ConversationsViewModel::show);
     read();
     if (!session.service<AiChatSettings>().autoSync())
         askBackup(session.service<AiBackupRepository>()).detach();
@@ -79,6 +82,7 @@ void ConversationsViewModel::show() {
     change([&](ConversationsState &state) {
         state.groups = groups;
         state.count = count;
+        state.syncing = sync_.status() == AiChatSyncController::Syncing;
         state.backedUp = mayRestore ? backedUp_ : 0;
         state.place = current == selected_.end() ? 0 : int(current - selected_.begin());
     });

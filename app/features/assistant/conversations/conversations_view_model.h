@@ -6,6 +6,7 @@
 
 class AiArchiveRepository;
 class AiBackupRepository;
+class AiChatSyncController;
 
 /// Conversations about the same kind of thing.
 struct ConversationGroup {
@@ -22,10 +23,11 @@ struct ConversationsState {
     VALUE(ConversationsState)
     QML_VALUE_TYPE(conversationsState)
     FIELD(QList<ConversationGroup>, groups);
-    FIELD(QString, kind);     // of the selected group; empty for none
-    FIELD(QString, current);  // key of the open conversation
-    FIELD(int, place) = 0;    // its row, or the first one
-    FIELD(int, count) = 0;    // of all conversations
+    FIELD(QString, kind);          // of the selected group; empty for none
+    FIELD(QString, current);       // key of the open conversation
+    FIELD(int, place) = 0;         // its row, or the first one
+    FIELD(int, count) = 0;         // of all conversations
+    FIELD(bool, syncing) = false;  // more may arrive
     // number of conversations in the backup, if it has more that aren't being restored already
     FIELD(int, backedUp) = 0;
 };
@@ -53,6 +55,7 @@ private:
     Task<> askForTitle(QString key);
     ChatSessionStore &store_;
     const AiArchiveRepository &archive_;
+    const AiChatSyncController &sync_;
     const Ui &ui_;
     QString sought_;
     int backedUp_ = 0;
