@@ -292,7 +292,7 @@ void TestWordLists::takesMeaningOfList() {
     for (const ExtractedWord &word : resultOf(finder.find({text})).words)
         found[word.term] = word.inEntry;
     QVERIFY(found["甘い"].english.startsWith("lenient"));
-    QCOMPARE(found["甘い"].korean, "달다");
+    QCOMPARE(found["甘い"].korean, "달다, 무르다");
     QVERIFY(found["落ちる"].english.startsWith("to fail"));
     QVERIFY(found["点ける"].english.startsWith("to turn on"));
     QVERIFY(found["本"].english.startsWith("counter for long"));
