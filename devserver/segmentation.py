@@ -348,6 +348,8 @@ def particles(known):
         yield particle._replace(text=text, cost=-7000, base=text, reading=katakana(text), sound=katakana(text))
     no, quote = (next(form for form in known.forms[text] if form.kind == kind) for text, kind in (("な", "終助詞"), ("って", "格助詞")))
     yield no._replace(text="なって", right=quote.right, cost=7700, base="なって", reading="ナッテ", sound="ナッテ")  # 泣くなって isn't from なる
+    said = next(form for form in known.forms["そう"] if form.kind2 == "助動詞語幹")
+    yield from (form._replace(text="だそう", right=said.right, cost=form.cost - 3000) for form in known.forms["だ"] if form.part == "助動詞" and form.state == "基本形")  # 難しいからだそうです
     yield from (form._replace(kind="非自立", cost=form.cost - 1) for form in known.forms["おける"])  # 放っておけない
     yield from inflected(known, "adj-i", "いけない", "イケナイ", 6300)  # いけない、遅刻だ has no いける
     yen = next(form for form in known.forms["円"] if form.kind2 == "助数詞")

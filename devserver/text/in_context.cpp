@@ -24,6 +24,18 @@ static void explain(Morpheme &morpheme, const SentenceReading &said) {
     morpheme.baseReading = (said.reading + baseEnding).toStdString();
 }
 
+/// People and pets that 入れません can't go in, and put nothing in.
+static void readEntering(std::vector<Morpheme> &morphemes) {
+    static const QRegularExpression whoever("(?:[者人方車犬員様客]|ペット|以外|誰|子ども|子供)$");
+    static const QStringList particles{"は", "も", "が", "でも"};
+    for (size_t i = 2; i < morphemes.size(); ++i)
+        if (morphemes[i].features[6] == "入れる" && particles.contains(morphemes[i - 1].written) &&
+            morphemes[i - 2].written.contains(whoever)) {
+            morphemes[i].features[6] = "入る";
+            morphemes[i].baseReading = "はいる";
+        }
+}
+
 /// What somebody has done is no cry such as やった！, unless a sentence begins with it:
 /// もうやった？
 static void readAsVerbs(std::vector<Morpheme> &morphemes) {
@@ -180,6 +192,7 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readOrders(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);
+    readEntering(morphemes);
     readPoliteEndings(morphemes);
     readBehindVerbs(morphemes);
     readBehindBlanks(morphemes);

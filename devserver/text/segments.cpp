@@ -52,12 +52,12 @@ static bool isName(const std::vector<Morpheme> &morphemes, size_t index) {
 }
 
 /// Whether 通り says how, as in 下記の通り, 言った通りの結果, いつも通り and 予定の通りに, and is
-/// no street, as in 通りに面した店 and 表の通りに車が止まる.
+/// no street, as in 通りに面した店 and 表の通りに車が止まる. Nor is the name of a street a word.
 static bool saysHow(const std::vector<Morpheme> &morphemes, size_t index) {
     static const QStringList adjacent{"副詞", "名詞"},
         onStreets{
             "面する", "出る", "ある", "いる", "入る", "立つ", "建つ", "並ぶ", "止まる", "集まる"};
-    if (!index || morphemes[index].features[1] == "接尾") return false;
+    if (!index) return false;
     const QStringList &before = morphemes[index - 1].features;
     const auto after = morphemes | std::views::drop(index + 1) | std::views::take(4);
     const bool isOf = before[0] == "連体詞" || before.value(6) == "の",
@@ -102,6 +102,10 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
                                  "感動詞"},
                              notAlone = {"非自立", "接尾", "特殊", "動詞非自立的"};
     const auto &[written, start, features, baseReading, kana] = morpheme;
+    // in 混み合う and 歩き出す, nothing fits or is taken out
+    static const QStringList changed{"合う", "出す", "込む", "切る", "上げる", "付ける", "抜く"};
+    if (features[1] == "非自立" && before.value(5) == "連用形" && changed.contains(features[6]))
+        return false;
     if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル")
         return false;
     if (isUnknown(features))

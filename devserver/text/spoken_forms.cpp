@@ -43,10 +43,11 @@ static void spellOutOku(QString &text, QList<qsizetype> &places) {
     }
 }
 
-/// おすわりください and おもちしましょう have the verbs of すわります and もちましょう.
+/// おすわりください, おもちしましょう and おかけして have the verbs of すわります, もちましょう and
+/// かけて.
 static void removePoliteness(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression polite("(?:^|(?<=[はがをにも])|(?<!" + letter +
-        "))お([ぁ-ん]{1,5}?)(?:(ください)|し(?=ます|ました|ましょ))");
+        "))お([ぁ-ん]{1,5}?)(?:(ください)|し(?=ます|ました|ましょ|(?<=[ぁ-ん]{2}[^ま]し)[てた]))");
     static const QStringList nouns{"かし", "かね", "さけ", "ねがい"};  // おかねください
     for (auto match = polite.match(text); match.hasMatch();) {
         const QString stem = match.captured(1);
