@@ -581,6 +581,8 @@ void TestDevserverWords::everydayMeaningComesFirst() {
         QCOMPARE(mina.find(term)[0]["senses"][0]["englishDefinitions"][0], meaning);
     QCOMPARE(mina.find("迷う")[0]["senses"][0]["englishDefinitions"],
         Json({"to get lost", "to hesitate", "to lose one's way"}));
+    // the dictionary has "to turn off (e.g. the light)", which is long for a list
+    QCOMPARE(mina.find("切る")[0]["senses"][0]["englishDefinitions"][1], "to turn off");
 }
 
 QTEST_GUILESS_MAIN(TestDevserverWords)
