@@ -64,10 +64,26 @@ static bool isHangul(QChar c) { return c.script() == QChar::Script_Hangul; }
 
 static bool isLatin(QChar c) { return c.script() == QChar::Script_Latin; }
 
+static bool isTime(const OcrLine &line) {
+    static const QRegularExpression time("^\\D{0,4}[0-9]{1,2}:[0-9]{2}\\D{0,3}$");
+    return line.text.contains(time);
+}
+
+/// Whether it is the time of a message, such as 오후 5:12, or a mark right above that: Read, 읽음.
+static bool isMarkOfMessage(const OcrLine &line, const QList<OcrLine> &all) {
+    return isTime(line) || std::ranges::any_of(all, [&](const OcrLine &time) {
+        const double letter = time.box.height(), below = time.box.top() - line.box.top();
+        return below > 0.5 * letter && below < 2.5 * letter && line.box.height() < 1.8 * letter &&
+            line.box.right() > time.box.left() && line.box.left() < time.box.right() &&
+            isTime(time);
+    });
+}
+
 /// Whether it may be the Korean or English meaning of a word.
-static bool isMeaning(const OcrLine &line) {
-    return std::ranges::any_of(line.text, isHangul) ||
+static bool isMeaning(const OcrLine &line, const QList<OcrLine> &all) {
+    const bool isForeign = std::ranges::any_of(line.text, isHangul) ||
         (std::ranges::any_of(line.text, isLatin) && std::ranges::none_of(line.text, isJapanese));
+    return isForeign && !isMarkOfMessage(line, all);
 }
 
 /// Whether the next line is in the same row of a table, which may be slanted.
@@ -80,13 +96,14 @@ static bool isBeside(const OcrLine &line, const OcrLine &next) {
 /// Joins the words of a list with the meanings in their rows, in either order.
 static QList<OcrLine> withMeaningsBeside(const QList<OcrLine> &lines) {
     const auto endOf = [&](auto cell, bool meaning) {
-        while (cell != lines.end() && isMeaning(*cell) == meaning && isBeside(cell[-1], *cell))
+        while (
+            cell != lines.end() && isMeaning(*cell, lines) == meaning && isBeside(cell[-1], *cell))
             ++cell;
         return cell;
     };
     QList<OcrLine> joined;
     for (auto first = lines.begin(); first != lines.end();) {
-        const bool meaning = isMeaning(*first);
+        const bool meaning = isMeaning(*first, lines);
         const auto other = endOf(first + 1, meaning), end = endOf(other, !meaning);
         joined += *first;
         for (auto cell = first + 1; cell != end; ++cell) {
@@ -110,7 +127,7 @@ static QList<OcrLine> withMeaningsBelow(const QList<OcrLine> &lines) {
     QList<OcrLine> joined;
     for (const OcrLine &line : lines) {
         const auto word = std::find_if(joined.rbegin(), joined.rend(), [&](const OcrLine &above) {
-            return isMeaning(line) && !isMeaning(above) && isRightBelow(line, above);
+            return isRightBelow(line, above) && isMeaning(line, lines) && !isMeaning(above, lines);
         });
         if (word == joined.rend()) joined += line;
         else append(*word, line, "\t");
@@ -134,7 +151,8 @@ static QRectF asRow(const OcrLine &line) {
 static bool isRestOfRow(const OcrLine &rest, const OcrLine &row) {
     static const QRegularExpression mark("[、。!?]$");
     const double letter = row.box.height(), gap = rest.box.left() - row.box.right();
-    return !rest.column && !row.column && row.text.contains(mark) && std::abs(gap) < letter &&
+    return !rest.column && !row.column && row.text.contains(mark) && !isTime(rest) &&
+        std::abs(gap) < letter &&
         std::abs(rest.box.center().y() - row.box.center().y()) < 0.3 * letter;
 }
 

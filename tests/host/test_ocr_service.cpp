@@ -323,6 +323,14 @@ void TestOcrService::tellsTextsApart() {
         next{.text = "また作ってね", .box = {196, 490, 300, 44}};
     QCOMPARE(joined({first, read, second, time, next}),
         "|隣の人の野菜で、スー/プを作ったよ|既読/10:17|また作ってね");
+    OcrLine inEnglish = read, inKorean = time;
+    inEnglish.text = "Read";
+    inKorean.text = "오전 10:17";
+    QCOMPARE(joined({first, inEnglish, second, inKorean, next}),
+        "|隣の人の野菜で、スー/プを作ったよ|Read/오전 10:17|また作ってね");
+    QCOMPARE(joined({{.text = "聞いてみたら?", .box = {145, 300, 300, 44}},
+                 {.text = "10:06", .box = {470, 310, 92, 23}}}),
+        "|聞いてみたら?|10:06");
     QCOMPARE(joined({{.text = "第3課", .box = {180, 100, 400, 55}},
                  {.text = "となりの人", .box = {730, 230, 550, 102}},
                  {.text = "昨日、", .box = {270, 434, 200, 70}},

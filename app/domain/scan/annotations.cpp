@@ -1,5 +1,6 @@
 #include "annotations.h"
 #include "blank_out.h"
+#include "chats.h"
 #include "core/japanese.h"
 #include "list_items.h"
 #include "speakers.h"
@@ -60,76 +61,6 @@ static QStringList withoutLabels(QStringList lines) {
             if (columnOf(match.captured()) >= 0)
                 (once.contains(match.captured()) ? repeated : once) += match.captured();
     if (!repeated.isEmpty()) blankOut(lines, label, repeated);
-    return lines;
-}
-
-/// The names that the pattern finds more than once. None if most differ, as in a timetable or a
-/// list of words.
-static QStringList repeatedNames(const QStringList &lines, const QRegularExpression &pattern) {
-    QStringList once, repeated;
-    for (const QString &line : lines)
-        for (const auto &match : pattern.globalMatch(line))
-            (once.contains(match.captured()) ? repeated : once) += match.captured();
-    return QSet(repeated.begin(), repeated.end()).size() * 2 > once.size() ? repeated
-                                                                           : QStringList();
-}
-
-/// Without who wrote each message of a chat, "21:05 田中 着いたよ", and its dates.
-static QStringList withoutSenders(QStringList lines) {
-    static const auto option = QRegularExpression::MultilineOption;
-    static const QRegularExpression sender(
-        "^[^\\p{L}\\n]*[0-9]{1,2}:[0-9]{2}\\]?( ?(午[前後]|[AP]\\.?M\\.?))?+[ "
-        "\\t]+\\K([^\\t\\n:]+(?=[\\t:])|\\S+(?= ))"
-        "|^\\[\\K[^\\]\\n]+(?=\\] \\[[^\\]\\n]*[0-9]:[0-9]{2}\\])",  // [ゆき] [오후 8:01] 着いたよ
-        option),
-        day("^[0-9]{4}[年/.-][0-9]{1,2}[月/.-][0-9]{1,2}日? ?\\(?[月火水木金土日](曜日)?\\)?$",
-            option);
-    if (!repeatedNames(lines, sender).isEmpty()) {
-        blankOut(lines, sender);
-        blankOut(lines, day);
-    }
-    return lines;
-}
-
-/// Whether messages have the time in a row of its own.
-static bool hasTimes(const QString &text) {
-    static const QRegularExpression time(
-        "^[^\\p{L}\\n]*[0-9]:[0-9]{2}$", QRegularExpression::MultilineOption);
-    return text.contains(time);
-}
-
-/// Without the name of the other person, which a screenshot of a chat has between the clock, if
-/// that isn't cut off, and the first day or message. A message would have its time beside it. The
-/// arrow that leads back looks like く.
-static QStringList withoutContact(QStringList lines) {
-    static const QRegularExpression read("^既読", QRegularExpression::MultilineOption),
-        contact(
-            "\\A(?<clock>[^ぁ-鿿\\n]*[0-9]:[0-9]{2}[^ぁ-鿿\\n]*\\n)?(?:[く<〈‹]\\n)?"
-            "[^\\p{L}\\n]*\\K[^\\n]{1,12}"
-            "(?=\\n(?:(?<day>(?:今日|昨日|[0-9]+[/月][0-9]+|[月火水木金土日]曜日).*$)|"
-            "(?!既読|[^ぁ-鿿\\n]*[0-9]:[0-9]{2})))",
-            QRegularExpression::MultilineOption);
-    const QString text = lines.join('\n');
-    const auto name = contact.match(text);
-    const bool hasClock = !name.captured("clock").isEmpty(),
-               hasDay = !name.captured("day").isEmpty();
-    if (!name.hasMatch() ||
-        !(hasDay ? hasClock || hasTimes(text) : hasClock && text.count(read) > 1))
-        return lines;
-    qsizetype start = name.capturedStart();
-    for (QString &line : lines) {
-        if (start >= 0 && start < line.size())
-            line.replace(start, name.capturedLength(), QString(name.capturedLength(), ' '));
-        start -= line.size() + 1;
-    }
-    return lines;
-}
-
-/// Without the marks of messages that were read, and the hint where one writes the next.
-static QStringList withoutReceipts(QStringList lines) {
-    static const QRegularExpression read(
-        "^(既読(?=[ 0-9:]*$)|メッセージを入力$)", QRegularExpression::MultilineOption);
-    if (hasTimes(lines.join('\n'))) blankOut(lines, read);
     return lines;
 }
 
@@ -239,17 +170,9 @@ static QStringList withoutKanaTables(QStringList lines) {
     return lines;
 }
 
-/// Without the times of messages in Korean, which are no meanings: 오후 2:19 beside こんにちは.
-static QStringList withoutTimes(QStringList lines) {
-    static const QRegularExpression time("(?<![\\p{L}\\[])(오전|오후)[ \\t]*[0-9]{1,2}:[0-9]{2}");
-    blankOut(lines, time);
-    return lines;
-}
-
 QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
-    lines = withoutReceipts(
-        withoutContact(withoutSenders(withoutLabels(withoutHeader(std::move(lines))))));
+    lines = withoutMarksOfChat(withoutLabels(withoutHeader(std::move(lines))));
     lines = withoutTimes(withoutSpeakers(std::move(lines)));
     return withoutCountedReadings(std::move(lines));
 }

@@ -10,7 +10,7 @@ static double widthOf(const QString &row) {
 }
 
 /// Whether a sentence may go on in the next row. That of a table, of numbered choices or of
-/// readings such as よ.む is complete, and so is a message before え、ほんと？
+/// readings such as よ.む is complete, and so is a message before え、ほんと？ or ゆき — 8:11 PM.
 static bool goesOn(const QString &row, const QString &next) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression ends(letter + "$"), begins("^" + letter),
@@ -18,7 +18,7 @@ static bool goesOn(const QString &row, const QString &next) {
             "([るたすいだ][ねよ]|です|ます|でした|ました|ません|いいな)\n"
             "(?![うがかのしねよとけなっらりもー])|"
             "[ぁ-ゖ]\n(え|えっ|ええ|あ|ああ|あっ|お|おお|うん|いや|はい|まあ|へえ|ねえ)、"),
-        cells("\\S\\t|[ぁ-ゖ]\\.[ぁ-ゖ]|\\b1[ .)].*\\b2[ .)].*\\b3[ .)]");
+        cells("\\S\\t|[ぁ-ゖ]\\.[ぁ-ゖ]| — .*[0-9]:[0-9]{2}|\\b1[ .)].*\\b2[ .)].*\\b3[ .)]");
     const QString rows = row + '\n' + next;
     return row.contains(ends) && next.contains(begins) && !rows.contains(cells) &&
         !rows.contains(message);
@@ -42,7 +42,7 @@ static bool isChoice(const QString &row, const QString &next, const QStringList 
 
 /// All rows of a wrapped paragraph are nearly as wide as the widest, except for the last one, and a
 /// heading above it. Those of songs and headlines aren't.
-static QString joinedParagraph(const QStringList &rows, double shortest) {
+static QString joinedParagraph(const QStringList &rows, double shortest, bool hasChoices) {
     const double widest = widthOf(*std::ranges::max_element(rows, {}, widthOf));
     const auto isFull = [&](const QString &row) {
         return widthOf(row) >= std::max(shortest, widest - 2);
@@ -51,7 +51,8 @@ static QString joinedParagraph(const QStringList &rows, double shortest) {
         rows.size() < 3 || std::ranges::all_of(rows.sliced(1, rows.size() - 2), isFull);
     QString joined = rows.first();
     for (qsizetype i = 1; i < rows.size(); ++i) {
-        if (!isWrapped || !isFull(rows[i - 1]) || isChoice(rows[i - 1], rows[i], rows))
+        if (!isWrapped || !isFull(rows[i - 1]) ||
+            (hasChoices && isChoice(rows[i - 1], rows[i], rows)))
             joined += '\n';
         joined += rows[i];
     }
@@ -70,14 +71,14 @@ static std::optional<double> columnWidth(const QString &text) {
     return isColumn && usual > 10 ? std::optional(usual - 1) : std::nullopt;
 }
 
-QString joinWrappedRows(const QString &text, double shortest) {
+QString joinWrappedRows(const QString &text, double shortest, bool hasChoices) {
     shortest = std::min(shortest, columnWidth(text).value_or(shortest));
     QStringList paragraphs, rows;
     for (const QString &row : text.split('\n')) {
         if (!rows.isEmpty() && !goesOn(rows.last(), row))
-            paragraphs += joinedParagraph(std::exchange(rows, {}), shortest);
+            paragraphs += joinedParagraph(std::exchange(rows, {}), shortest, hasChoices);
         rows += row;
     }
-    paragraphs += joinedParagraph(rows, shortest);
+    paragraphs += joinedParagraph(rows, shortest, hasChoices);
     return paragraphs.join('\n');
 }

@@ -7,6 +7,7 @@
 #include "core/router.h"
 #include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
+#include "domain/scan/chats.h"
 #include "domain/scan/copied_columns.h"
 #include "domain/scan/preview_ranking.h"
 #include "domain/scan/romaji_lines.h"
@@ -121,9 +122,10 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     emit changed();
     const RecognizedText text = co_await recognizer_.recognize(picture_, recognition_->get_token());
     unclear_ = text.unclear;
+    const bool hasChoices = !isChat(text.lines.join('\n'));
     QStringList lines;
     for (const QString &paragraph : text.lines)
-        for (const QString &line : joinWrappedRows(paragraph).split('\n'))
+        for (const QString &line : joinWrappedRows(paragraph, 10, hasChoices).split('\n'))
             lines += chunkForSegmentation(line);
     co_return lines;
 }

@@ -1,4 +1,5 @@
 #include "domain/scan/annotations.h"
+#include "domain/scan/chats.h"
 #include "domain/scan/copied_columns.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/segmentation_chunks.h"
@@ -18,6 +19,7 @@ private slots:
     void joinsWrappedRows_data();
     void joinsWrappedRows();
     void joinsNarrowColumns();
+    void joinsRowsOfMessages();
     void joinsCopiedColumns_data();
     void joinsCopiedColumns();
     void findsHeaderOfList_data();
@@ -137,6 +139,14 @@ void TestScanText::joinsNarrowColumns() {
     QCOMPARE(joinWrappedRows(song, 20), song);
 }
 
+/// A row that ends like a choice in a game goes on.
+void TestScanText::joinsRowsOfMessages() {
+    QVERIFY(isChat("9:41\nひま？\n오후 8:11\nうん\n오후 8:12"));
+    QVERIFY(!isChat("7:00\n起きる\n顔を洗う\n8:00\n食べる"));
+    QCOMPARE(joinWrappedRows("行きたいけど貯金が足りない\nかも", 10, false),
+        "行きたいけど貯金が足りないかも");
+}
+
 void TestScanText::joinsCopiedColumns_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("rows");
@@ -216,6 +226,20 @@ void TestScanText::leavesOutSpeakers_data() {
     row("beside the arrow back", "21:07\nく\nはると\n今日\nひま？\n20:11",
         "21:07 く 今日 ひま？ 20:11");
     row("below a clock that is cut off", "はると\n今日\nひま？\n20:11", "今日 ひま？ 20:11");
+    row("between the battery and a day", "21:07\n87%\nさくら\t오늘\nひま？\n오후 8:11\nうん",
+        "21:07 87% 오늘 ひま？ うん");
+    row("above messages with times",
+        "21:07\n87%\nMei\nめい\nひま？\n20:11\nうん\n20:12\nめい\n行こう\n20:13",
+        "21:07 87% Mei ひま？ 20:11 うん 20:12 行こう 20:13");
+    row("in a group",
+        "9:41\nバイト (5)\nToday\nけんじ\nひま？\n8:11 PM\nあおい\nまだ\n8:12 "
+        "PM\nけんじ\n了解\n8:13 PM",
+        "9:41 Today ひま？ 8:11 PM まだ 8:12 PM 了解 8:13 PM");
+    row("before a time",
+        "ひかり — Today at 8:11 PM\nひま？\nTom — Today at 8:12 PM\nうん\n"
+        "ひかり — Today at 8:13 PM\n行こう\nTom — Today at 8:14 PM\nはい",
+        "— Today at 8:11 PM ひま？ — Today at 8:12 PM うん — Today at 8:13 PM 行こう "
+        "— Today at 8:14 PM はい");
     row("days of a diary", "りんご\n今日\nひま？", "りんご 今日 ひま？");
     row("no name above messages", "21:07\nひま？\n20:11\n既読\nうん\n既読\n行こう",
         "21:07 ひま？ 20:11 うん 行こう");
