@@ -65,7 +65,7 @@ static bool isHangul(QChar c) { return c.script() == QChar::Script_Hangul; }
 static bool isLatin(QChar c) { return c.script() == QChar::Script_Latin; }
 
 static bool isTime(const OcrLine &line) {
-    static const QRegularExpression time("^\\D{0,4}[0-9]{1,2}:[0-9]{2}\\D{0,3}$");
+    static const QRegularExpression time("^\\D{0,4}[0-9]{1,2}:\\s?[0-9]{2}\\D{0,3}$");
     return line.text.contains(time);
 }
 

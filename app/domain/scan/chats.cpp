@@ -8,10 +8,10 @@
 /// back, which looks like く.
 static QRegularExpression rowsOfChat(QString pattern) {
     pattern.replace(
-        "TIME", "(?:(?:午[前後]|오[전후])[ \\t]*)?[0-9]{1,2}:[0-9]{2}(?:[ \\t]*[AP]M)?$");
+        "TIME", "(?:(?:午[前後]|오[전후])[ \\t]*)?[0-9]{1,2}:\\t?[0-9]{2}(?:[ \\t]*[AP]M)?$");
     pattern.replace("DAY",
         "(?:今日|昨日|[月火水木金土日]曜日|오늘|어제|[월화수목금토일]요일|[A-Z][a-z]+day|"
-        "[0-9]+ ?[/月월年년] ?[0-9]|[A-Z][a-z]+[., ]+[^ぁ-鿿\\n]*[0-9]$).*$");
+        "(?:[0-9]{4} ?[年년]|[0-9]+ ?[/月월]) ?[0-9]|[A-Z][a-z]+[., ]+[^ぁ-鿿\\n]*[0-9]$).*$");
     pattern.replace("TOP", "(?:[^ぁ-鿿가-힣\\n]*[0-9]%?\\n){0,2}(?:[く<〈‹]\\s)?");
     return QRegularExpression(pattern, QRegularExpression::MultilineOption);
 }
@@ -50,7 +50,11 @@ static qsizetype timesIn(const QString &text) {
     return text.count(row);
 }
 
-bool isChat(const QString &text) { return timesIn(text.section('\n', 1)) > 1; }
+/// Below the last time is only the hint where one writes. That of a timetable has more below it.
+bool isChat(const QString &text) {
+    static const auto end = rowsOfChat("TIME\\n*(?:メッセージ.*|[^ぁ-鿿\\n]*)\\n*\\z");
+    return timesIn(text.section('\n', 1)) > 1 && text.contains(end);
+}
 
 /// Without the name of the other person, which a screenshot of a chat has between the clock, if
 /// that isn't cut off, and the first day or message. A message would have its time beside it.
@@ -75,7 +79,7 @@ static QStringList withoutContact(QStringList lines) {
     return lines;
 }
 
-/// Without the names above messages. One's own messages have none.
+/// Without the names above messages. One's own messages have none, which may be half of them.
 static QStringList withoutNamesAbove(QStringList lines) {
     static const auto
         above = rowsOfChat(
@@ -87,7 +91,8 @@ static QStringList withoutNamesAbove(QStringList lines) {
     if (!isChat(text)) return lines;
     QStringList names;
     for (const auto &name : above.globalMatch(text)) names += name.captured();
-    if (names.removeDuplicates()) blankOut(lines, row, names);
+    const bool isGroup = names.size() > 1 && names.size() * 2 >= timesIn(text.section('\n', 1));
+    if (names.removeDuplicates() || isGroup) blankOut(lines, row, names);
     return lines;
 }
 

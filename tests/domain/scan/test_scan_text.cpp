@@ -142,7 +142,7 @@ void TestScanText::joinsNarrowColumns() {
 /// A row that ends like a choice in a game goes on.
 void TestScanText::joinsRowsOfMessages() {
     QVERIFY(isChat("9:41\nひま？\n오후 8:11\nうん\n오후 8:12"));
-    QVERIFY(!isChat("7:00\n起きる\n顔を洗う\n8:00\n食べる"));
+    QVERIFY(!isChat("7:00\n起きる\n8:00\n食べる\n9:00\n働く"));
     QCOMPARE(joinWrappedRows("行きたいけど貯金が足りない\nかも", 10, false),
         "行きたいけど貯金が足りないかも");
 }
@@ -244,6 +244,11 @@ void TestScanText::leavesOutSpeakers_data() {
     row("no name above messages", "21:07\nひま？\n20:11\n既読\nうん\n既読\n行こう",
         "21:07 ひま？ 20:11 うん 行こう");
     row("a timetable", "7:00\n起きる\n顔を洗う\n8:00\n食べる", "7:00 起きる 顔を洗う 8:00 食べる");
+    const char *day = "9:00\nべんきょう\n教室\n12:00\nごはん\n食堂\n13:00\nべんきょう\n教室";
+    row("a day with times", day, QString(day).replace('\n', ' ').toUtf8());
+    row("once each in a group",
+        "9:41\n旅行 (4)\nToday\nみなと\nひま？\n8:11 PM\nわたる\nまだ\n8:12 PM\nMessage",
+        "9:41 Today ひま？ 8:11 PM まだ 8:12 PM Message");
     row("a list of words", "りんご: 사과\nみかん: 귤\nぶどう: 포도",
         "りんご: 사과 みかん: 귤 ぶどう: 포도");
     row("people of a textbook",
