@@ -57,12 +57,14 @@ bool isChat(const QString &text) {
 }
 
 /// Without the name of the other person, which a screenshot of a chat has between the clock, if
-/// that isn't cut off, and the first day or message. A message would have its time beside it.
+/// that isn't cut off, and the first day or message. A message would have its time beside it, and a
+/// poster has one below the day.
 static QStringList withoutContact(QStringList lines) {
-    static const auto read = rowsOfChat("^(既読|읽음|Read)"),
-                      contact = rowsOfChat(
-                          "\\A(?<top>TOP)[^\\p{L}\\n]*\\K[^\\t\\n]{1,12}"
-                          "(?=\\s(?:(?<day>DAY)|(?!既読|[^\\p{L}\\n]*TIME)))");
+    static const auto
+        read = rowsOfChat("^(既読|읽음|Read)"),
+        contact = rowsOfChat(
+            "\\A(?<top>TOP)[^\\p{L}\\n]*\\K[^\\t\\n]{1,12}"
+            "(?=\\s(?:(?<day>DAY)(?!\\n[^\\p{L}\\n]*TIME)|(?!既読|[^\\p{L}\\n]*TIME)))");
     const QString text = lines.join('\n');
     const auto name = contact.match(text);
     const bool hasClock = name.captured("top").contains(':'),
@@ -85,8 +87,8 @@ static QStringList withoutNamesAbove(QStringList lines) {
         above = rowsOfChat(
             "(?:\\ATOP(?:[^\\n]{1,12}\\n(?!DAY))?|^[^\\p{L}\\n]*TIME\\n|(?:^|\\t)DAY\\n)"
             "[^\\p{L}\\n]*\\K[\\p{L}ー・]{1,8}"
-            "(?=[\\t\\n](?![^\\p{L}\\n]*TIME))"),
-        row = rowsOfChat("^[\\p{L}ー・]{1,8}(?=$|\\t)");
+            "(?=\\tDAY|\\n(?![^\\p{L}\\n]*TIME))"),
+        row = rowsOfChat("^[\\p{L}ー・]{1,8}(?=$|\\tDAY)");
     const QString text = lines.join('\n');
     if (!isChat(text)) return lines;
     QStringList names;

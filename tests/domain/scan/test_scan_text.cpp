@@ -249,6 +249,9 @@ void TestScanText::leavesOutSpeakers_data() {
     row("once each in a group",
         "9:41\n旅行 (4)\nToday\nみなと\nひま？\n8:11 PM\nわたる\nまだ\n8:12 PM\nMessage",
         "9:41 Today ひま？ 8:11 PM まだ 8:12 PM Message");
+    row("appointments", "会議\t회의\n10:00\n面接\t면접\n13:30\n出張\t출장\n15:00",
+        "会議 회의 10:00 面接 면접 13:30 出張 출장 15:00");
+    row("a poster", "花火大会\n8月5日(土)\n19:30\n川の公園", "花火大会 8月5日(土) 19:30 川の公園");
     row("a list of words", "りんご: 사과\nみかん: 귤\nぶどう: 포도",
         "りんご: 사과 みかん: 귤 ぶどう: 포도");
     row("people of a textbook",
