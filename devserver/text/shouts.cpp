@@ -91,7 +91,7 @@ static bool isCry(const QString &word, bool isAsked) {
 QList<WholeWord> criesIn(const QString &text) {
     static const QString letter = "[ぁ-ヺー一-鿿々\\w]";
     static const QRegularExpression alone(
-        "(?<!" + letter + ")(?<!" + letter + "[　\t])(?:[ぁ-ヺー]+(?=[、。！？…～〜])|[ぁ-ん]$)");
+        "(?<!" + letter + ")(?<!" + letter + "[　\t])(?:[ぁ-ヺー]+(?=[、。！？…．～〜])|[ぁ-ん]$)");
     QList<WholeWord> cries;
     for (const auto &match : alone.globalMatch(text)) {
         const qsizetype start = match.capturedStart(), end = match.capturedEnd();

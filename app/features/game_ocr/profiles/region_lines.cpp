@@ -81,7 +81,7 @@ Task<> RegionLines::recordRegion(Run, CaptureRegion region, LineFollower::News n
         co_await takeBackMenu(region);
     } else if (!isBetterKnown && !isBack(region.id, line)) {
         const bool isAgain =
-            (news == SameLine && latest.contains(region.id)) || isRestOfHidden(region.id, line);
+            (news == SameLine && latest.contains(region.id)) || completesLast(region.id, line);
         const OcrObservation saved = co_await save(region, line, run_.mode, isAgain);
         if (isAnswered() && !wasAnswered) co_return;
         seen.line = saved;
@@ -129,13 +129,13 @@ bool RegionLines::isBack(const QString &regionId, const QString &line) const {
         seen.hiddenAfter == log_.history().lastLineId();
 }
 
-/// Whether the line was hidden, or its game minimized, before it was complete.
-bool RegionLines::isRestOfHidden(const QString &regionId, const QString &line) const {
-    static const QRegularExpression end("[。．.！!？?」』…]$");
+/// Whether the last line was hidden, or rested long enough to count, before it was complete: 「俺…
+bool RegionLines::completesLast(const QString &regionId, const QString &line) const {
+    static const QRegularExpression incomplete("[「『][^」』]*$|[^。．.！!？?」』…]$");
     const RegionSnapshot &seen = *capture_.find(regionId);
-    return !latest.contains(regionId) && !seen.heard.isEmpty() && !seen.heard.contains(end) &&
-        gameOcrTextIdentity(line).startsWith(gameOcrTextIdentity(seen.heard)) &&
-        seen.hiddenAfter == log_.history().lastLineId();
+    const QString last = latest.contains(regionId) ? latest[regionId].id : seen.hiddenAfter;
+    return last == log_.history().lastLineId() && seen.heard.contains(incomplete) &&
+        line != seen.heard && gameOcrTextIdentity(line).startsWith(gameOcrTextIdentity(seen.heard));
 }
 
 /// Whether a menu was closed that has covered the line. A name is recorded again, since what was

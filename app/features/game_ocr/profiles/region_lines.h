@@ -45,7 +45,7 @@ private:
     void hideBelowLog(News &news);
     Task<> recordRegion(Run run, CaptureRegion region, LineFollower::News news);
     Task<> takeBackMenu(CaptureRegion region);
-    bool isRestOfHidden(const QString &regionId, const QString &line) const;
+    bool completesLast(const QString &regionId, const QString &line) const;
     bool isUncovered(const CaptureRegion &region, LineFollower::News news) const;
     bool isSilent() const;
 

@@ -19,7 +19,7 @@
 /// begin a menu, and hiragana a sentence.
 static QRegularExpressionMatch speakerIn(const QString &text) {
     static const QRegularExpression speaker(
-        QString("(?:^【?|[。!?…」]\\n+)\\K([ァ-ヺー・々%1]+(?=[】「]|\\n.*[。!?…」]|$)"
+        QString("(?:^【?|[。!?….)」]\\n+)\\K([ァ-ヺー・々%1]+(?=[】「]|\\n.*[。!?….)」]|$)"
                 "|[々%1]+(?=\\n)|[ぁ-ゖー]{2,}(?=】|\\n+「))")
             .arg(kanjiRange),
         QRegularExpression::DotMatchesEverythingOption);
