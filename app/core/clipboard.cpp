@@ -15,10 +15,13 @@ QString copiedText(const QMimeData &copied) {
         "([^<>\\s]+)\\s*(?:<(?!rt)[^>]*>[\\s(（]*)*<rt[^>]*>(?:<[^>]*>)*([^<>]+)");
     QString text = copied.text();
     qsizetype end = 0;
+    int missing = 0;  // in a row: other browsers copy them in brackets
     for (const auto &match : ruby.globalMatch(copied.html())) {
         const QString word = match.captured(1), reading = match.captured(2).trimmed();
         const qsizetype place = text.indexOf(word + reading, end);
+        if (place < 0 && ++missing > 20) break;
         if (place < 0) continue;
+        missing = 0;
         end = place + word.size();
         text.replace(end, reading.size(), '(' + reading + ')');
         end += reading.size() + 2;

@@ -469,8 +469,8 @@ void TestGameProfileModes::joinsLineThatPausesWhileItAppears() {
         lines_["0"] = text;
         QTRY_COMPARE(textOf(0), text);
         QTest::qWait(1500);
-        if (text == line) break;
-        lines_["0"] = text.chopped(2);  // the last letters fade or blink
+        if (!text.endsWith(u'…')) continue;
+        lines_["0"] = text.chopped(2);  // the last letters blink
         QTest::qWait(400);
     }
     QStringList texts;

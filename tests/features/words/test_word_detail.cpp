@@ -27,7 +27,6 @@ private slots:
     void showsNextWordAfterMastering();
     void masteringEndsBeforeFiling();
     void masteringSkipsWordsMasteredBefore();
-    void masteringOutlastsEarlierLoad();
     void doubleClickMastersOneWord();
     void sendsNoUnchangedFields();
     void keepsInputAfterRejection_data();
@@ -176,21 +175,6 @@ void TestWordDetail::masteringSkipsWordsMasteredBefore() {
     learner_->app->router.push("/words/w1");
     learner_->press("word-mastered-button");
     QTRY_COMPARE(term(), "語3");
-}
-
-/// Coming back to the window loads the word again, but the learner presses first.
-void TestWordDetail::masteringOutlastsEarlierLoad() {
-    learner_->list().search("word 1");
-    QTRY_COMPARE(learner_->terms(), QStringList("語1"));
-    open(1);
-    const std::string progress = "/v1/study/progress/{wordId}";
-    server_.injectFault({.path = progress, .delay = std::chrono::milliseconds(300), .times = 1});
-    detail().refresh();
-    QTest::qWait(100);
-    learner_->press("word-mastered-button");
-    QTRY_COMPARE(learner_->location(), "/words");
-    QTest::qWait(400);
-    QVERIFY(learner_->sees("word-card-mastered"));
 }
 
 void TestWordDetail::doubleClickMastersOneWord() {

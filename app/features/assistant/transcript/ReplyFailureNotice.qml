@@ -50,7 +50,11 @@ Column {
         Column {
             width: parent.width - 24
             Paragraph {
-                Announcement { text: view.failed && view.fresh ? view.title : "" }
+                Announcement {
+                    text: view.failed && view.fresh
+                        ? Array.of(view.title, view.failure.detail).filter(part => part).join("\n")
+                        : ""
+                }
                 leading: 1.5
                 text: view.title
                 font: Theme.bodyLarge
