@@ -161,7 +161,8 @@ static bool isRestOfRow(const OcrLine &rest, const OcrLine &row) {
 static bool isNextRow(const OcrLine &line, const OcrLine &above) {
     if (line.column != above.column || (line.text + above.text).contains('\t')) return false;
     const QRectF row = asRow(line), before = asRow(above);
-    const auto [smaller, letter] = std::minmax(row.height(), before.height());
+    const double smaller = std::min(row.height(), before.height()),
+                 letter = std::max(row.height(), before.height());
     const QPointF step = row.topLeft() - before.topLeft(), middle = row.center() - before.center();
     return smaller > 0.75 * letter && step.y() > 0.5 * letter && step.y() < 3 * letter &&
         std::min(std::abs(step.x()), std::abs(middle.x())) < 2 * letter;

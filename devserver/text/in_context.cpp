@@ -29,7 +29,8 @@ static void readEntering(std::vector<Morpheme> &morphemes) {
     static const QRegularExpression whoever("(?:[者人方車犬員様客]|ペット|以外|誰|子ども|子供)$");
     static const QStringList particles{"は", "も", "が", "でも"};
     for (size_t i = 2; i < morphemes.size(); ++i)
-        if (morphemes[i].features[6] == "入れる" && particles.contains(morphemes[i - 1].written) &&
+        if (morphemes[i].features.value(6) == "入れる" &&
+            particles.contains(morphemes[i - 1].written) &&
             morphemes[i - 2].written.contains(whoever)) {
             morphemes[i].features[6] = "入る";
             morphemes[i].baseReading = "はいる";

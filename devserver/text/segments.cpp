@@ -104,7 +104,8 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     const auto &[written, start, features, baseReading, kana] = morpheme;
     // in 混み合う and 歩き出す, nothing fits or is taken out
     static const QStringList changed{"合う", "出す", "込む", "切る", "上げる", "付ける", "抜く"};
-    if (features[1] == "非自立" && before.value(5) == "連用形" && changed.contains(features[6]))
+    if (features[1] == "非自立" && before.value(5) == "連用形" &&
+        changed.contains(features.value(6)))
         return false;
     if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル")
         return false;
@@ -136,7 +137,7 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
 /// ただいま参ります.
 static QString partOfSpeech(const QStringList &features, const QStringList &next) {
     static const QStringList independent = {"名詞", "動詞", "形容詞"};
-    const bool isCall = features[7].size() < 3;  // おい新入り
+    const bool isCall = features.value(7).size() < 3;  // おい新入り
     const bool goesOn = features[0] == "感動詞" && !isCall &&
         (independent.contains(next.value(0)) || next.value(1) == "連体化");
     if (features[1] == "副詞可能" || goesOn) return "副詞";

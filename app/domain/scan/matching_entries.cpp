@@ -91,7 +91,7 @@ static void preferSaid(DictionaryResult &entry, bool wantsSaid) {
 static int weightOfKana(const DictionaryResult &entry, bool isInKatakana) {
     const bool isLoanword = std::ranges::all_of(entry.japanese[0].reading, isKatakana);
     if (isInKatakana && isLoanword && isUsual(entry)) return 12;  // ジム isn't 事務
-    if (isInKatakana && isTaught(entry)) return 8;                // ロバ is a donkey, no robber
+    if (isInKatakana && isTaught(entry)) return 6;                // ハチ is 蜂, not 八
     return isUsual(entry) ? 2 : 1;                                // さっき isn't 殺気
 }
 
@@ -135,7 +135,7 @@ static QList<DictionaryResult> likeliest(
     };
     if (std::ranges::all_of(term.base, isKatakana) && std::ranges::any_of(sounding, isWrittenSo))
         sounding.removeIf([&](const DictionaryResult &entry) {  // コク isn't 石
-            return !isTaught(entry) && !isWrittenSo(entry);
+            return entry.jlpt.isEmpty() && !isWrittenSo(entry);
         });
     if (sounding.isEmpty()) return {};
     const auto likelihoodOf = [&](const DictionaryResult &entry) {

@@ -165,7 +165,9 @@ Task<> WordsList::mark(WordResponse word, bool mastered) {
     }
     const WordsTexts texts(ui_.texts);
     ui_.tell(word.term + " · " + (mastered ? texts.scopeMastered() : texts.scopeActive()));
-    if (empty() && !options_.query.isEmpty()) search({});  // it would still be found
+    if (!empty()) co_return;
+    if (options_.query.isEmpty()) count();
+    else search({});  // it would still be found
 }
 
 void WordsList::add() { askHowToAdd(*this, ui_).detach(); }

@@ -331,9 +331,11 @@ private slots:
     /// A question that is asked meanwhile doesn't replace the copy on the server.
     void restoresDamagedConversation() {
         QFETCH(const std::optional<QString>, left);
+        const QString said = QString("Long ago, %1.").arg(QTest::currentDataTag()),
+                      asked = QString("Still %1?").arg(QTest::currentDataTag());
         laptop->assistant().openNew();
-        laptop->assistant().send("/say Long ago.");
-        QVERIFY(desktop->reads("Long ago."));
+        laptop->assistant().send("/say " + said);
+        QVERIFY(desktop->reads(said));
         const QString key = laptop->assistant().state().sessionId;
         auto &preferences = *laptop->app->platform.preferences;
         for (const QString &piece : preferences.keys("ai_chat_pages"))
@@ -341,10 +343,10 @@ private slots:
         laptop->start();
         QVERIFY(laptop->comesTo("/words"));
         laptop->assistant().open(key);
-        laptop->assistant().send("/say Still here?");
-        QVERIFY(desktop->reads("Still here?"));
-        QVERIFY(laptop->reads("Long ago."));
-        QVERIFY(desktop->reads("Long ago."));
+        laptop->assistant().send("/say " + asked);
+        QVERIFY(desktop->reads(asked));
+        QVERIFY(laptop->reads(said));
+        QVERIFY(desktop->reads(said));
     }
 
     /// A question that waited when the program ended can still be sent after another device has

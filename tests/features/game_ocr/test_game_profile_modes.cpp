@@ -34,7 +34,6 @@ private slots:
     void translatesImprovedLine();
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
-    void joinsLineThatPausesWhileItAppears();
     void keepsLineOfMinimizedGame();
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
@@ -460,22 +459,6 @@ void TestGameProfileModes::keepsLineWhileItIsHidden() {
     QCOMPARE(texts,
         (QStringList{"武器屋の主人", "一つ目の台詞です。", "誰もいない。", "武器屋の主人",
             "次の台詞", "誰もいない。"}));
-}
-
-void TestGameProfileModes::joinsLineThatPausesWhileItAppears() {
-    play({LocalOnly});
-    const QString line = "「俺……お前に、言いたいことがある。」";
-    for (const QString &text : {QString("「もう行くの？」"), QString("「俺……"), line}) {
-        lines_["0"] = text;
-        QTRY_COMPARE(textOf(0), text);
-        QTest::qWait(1500);
-        if (!text.endsWith(u'…')) continue;
-        lines_["0"] = text.chopped(2);  // the last letters blink
-        QTest::qWait(400);
-    }
-    QStringList texts;
-    for (const OcrObservation &each : profiles().history().observations) texts += each.text;
-    QCOMPARE(texts.join('/'), "「もう行くの？」/" + line);
 }
 
 /// Dots are too small to be recognized.

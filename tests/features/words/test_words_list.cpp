@@ -478,7 +478,7 @@ void TestWordsList::findsOtherForms() {
     server_.rows(
         "update words set reading = 'おかあさん', meaning = '나의 어머니' where id = 'w2'");
     for (const auto &[query, found] : {std::pair("終わった", "終わる"), {"終る", "終わる"},
-             {"okāsan", "語2"}, {"나의어머니", "語2"}}) {
+             {"okāsan", "語2"}, {"okaa san", "語2"}, {"나의어머니", "語2"}}) {
         list().search(query);
         QTRY_COMPARE(learner_->terms(), QStringList(found));
     }
