@@ -133,9 +133,12 @@ static QList<DictionaryResult> likeliest(
     const auto isWrittenSo = [&](const DictionaryResult &entry) {
         return isUsuallyWritten(entry, term.base);
     };
-    if (std::ranges::all_of(term.base, isKatakana) && std::ranges::any_of(sounding, isWrittenSo))
+    const bool hasLoanword = std::ranges::all_of(term.base, isKatakana) &&
+        std::ranges::any_of(sounding,
+            [&](const DictionaryResult &entry) { return isUsual(entry) && isWrittenSo(entry); });
+    if (hasLoanword)
         sounding.removeIf([&](const DictionaryResult &entry) {  // コク isn't 石
-            return entry.jlpt.isEmpty() && !isWrittenSo(entry);
+            return !isTaught(entry) && !isWrittenSo(entry);
         });
     if (sounding.isEmpty()) return {};
     const auto likelihoodOf = [&](const DictionaryResult &entry) {
