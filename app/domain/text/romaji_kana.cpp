@@ -169,6 +169,8 @@ QString readingOfRomaji(QString letters) {
     return flushPendingKana(romajiToKana(letters.replace(greeting, "\\1ha")));
 }
 
+QString soughtReading(const QString &letters) { return readingOfRomaji(letters).remove(' '); }
+
 QString otherReadingOfRomaji(QString letters) {
     static const QRegularExpression n("(?<=[aiueo])n(?=[aiueoy])");
     return readingOfRomaji(letters.replace(n, "n'"));

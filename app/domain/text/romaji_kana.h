@@ -13,6 +13,9 @@ QString typedToKana(QStringView typed, bool hiraganaOnly = false);
 /// and the "wa" of greetings is は.
 QString readingOfRomaji(QString letters);
 
+/// The same for a search, where blanks don't count: "ohayou gozaimasu".
+QString soughtReading(const QString &letters);
+
 /// The same if each "n" before a vowel or "y" ends a syllable: "kinyoubi" is きんようび.
 QString otherReadingOfRomaji(QString letters);
 

@@ -19,7 +19,7 @@ static Task<QList<DictionaryResult>> entriesFor(QObject &, QueltaApiClient &api,
 /// "questionnaire". The server also finds words by their meaning in the other language.
 Task<QList<WordResponse>> findWords(
     WordRepository &words, QueltaApiClient &api, QString query, WordSort::Value sort) {
-    const QString reading = readingOfRomaji(query).remove(' ');  // ohayou gozaimasu
+    const QString reading = soughtReading(query);
     const auto meant = words.search(query);
     QList<WordResponse> found;
     if (reading != query && std::ranges::all_of(reading, isJapanese))

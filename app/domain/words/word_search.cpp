@@ -38,7 +38,7 @@ QList<WordResponse> inAlphabeticalOrder(const QList<WordResponse> &words) {
 
 WordSearch::WordSearch(const QString &query, const QList<DictionaryResult> &meant)
     : query_(searchKey(query)),
-      reading_(searchKey(readingOfRomaji(query).remove(' '))),
+      reading_(searchKey(soughtReading(query))),
       sound_(soundKey(reading_)),
       forms_(possibleBaseForms(query)) {
     for (const DictionaryResult &entry : meant) {

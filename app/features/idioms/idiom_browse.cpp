@@ -17,7 +17,7 @@ Task<IdiomBrowse::Page> IdiomBrowse::ask(QString query, int limit, int offset) {
 /// Letters may be a reading or a part of the meaning: "sake" is 酒, but also in "for the sake of".
 /// Those that are read so come first.
 Task<IdiomBrowse::Page> IdiomBrowse::fetch(int offset, int limit) {
-    const QString query = state_.query, reading = readingOfRomaji(query).remove(' ');
+    const QString query = state_.query, reading = soughtReading(query);
     Page read;
     if (reading != query && std::ranges::all_of(reading, isJapanese))
         read = co_await ask(reading, limit, offset);
