@@ -190,55 +190,75 @@ static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
             .startsWith(kataToHira(kana));
 }
 
-/// What grammar tells about the words in kana of a text with kanji. Some only belong to others,
-/// such as おく in 買っておく and ところ in 忙しいところ. Long ones, such as もったいない and
-/// において, are hardly several, and いい is no form of 言う in 体にいい食べ物. Of a text in kana,
-/// it only knows the longest for sure: かしこまる has no 困る.
+/// Whether a word in kana only belongs to another, such as おく in 買っておく and ところ in
+/// 忙しいところ. Nor is いい a form of 言う in 体にいい食べ物.
+static bool isAdding(const Morpheme &morpheme, const QString &before) {
+    const auto &[written, start, features, baseReading, kana] = morpheme;
+    const bool isPart = features[1] == "非自立" && before != "の",
+               isParticle = features[0] == "助詞" && features[1] != "副助詞",
+               isGood = written == "いい" && features[0] == "形容詞",
+               isOrder = written == "しろ" && features[0] == "動詞";
+    return isKana(written) && (isPart || isParticle || isGood || isOrder || features[1] == "接尾");
+}
+
+/// わらわは has no 笑う, そういうこと no 言う, but あたらしいくつ no いくつ.
+static bool isPointing(const Morpheme &morpheme, const Morpheme *before) {
+    static const QStringList pointing{"連体詞", "接続詞", "感動詞"}, opening{"記号", "助詞"};
+    const QStringList &features = morpheme.features;
+    return (features[1] == "代名詞" || pointing.contains(features[0])) &&
+        (!before || opening.contains(before->features[0]));
+}
+
+/// Whether a word in kana is hardly several, such as もったいない and において. Of a text in kana,
+/// only the longest are known for sure: かしこまる has no 困る.
+static bool isWholeInKana(const Morpheme &morpheme, const Morpheme *before, bool isTextInKana) {
+    static const QRegularExpression phrase("[がのを]|する$");  // こんきょのない
+    static const QStringList whole{"形容詞", "副詞", "接続詞", "助詞", "名詞"},
+        inKana{"動詞", "形容詞"};
+    const auto &[written, start, features, baseReading, kana] = morpheme;
+    const qsizetype size = features[6].size();
+    if (isTextInKana && features[6].contains(phrase)) return false;
+    if (written == written.first(written.size() / 2).repeated(2)) return true;  // ぺこぺこ
+    if (isPointing(morpheme, before)) return true;
+    if (!isTextInKana && written == "てか") return true;  // in てかさ, no 手 and 傘
+    const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
+    const bool isLongVerb = features[0] == "動詞" && size >= 5;
+    return size >= (isTextInKana ? 5 : 4) &&
+        ((isTextInKana ? inKana : whole).contains(features[0]) || isTitle || isLongVerb);
+}
+
+/// Whether a word in kanji and kana has no other: 大きめ no 木の芽, 生きろ no kilogram, 抱きしめる
+/// no 閉める, and かき混ぜる no 書く.
+static bool isWholeWithKanji(const Morpheme &morpheme, bool isTextInKana) {
+    const auto &[written, start, features, baseReading, kana] = morpheme;
+    const bool endsInKana = isKana(written.sliced(1));
+    if (features[0] == "名詞" || features[5].startsWith("命令"))
+        return endsInKana && written.size() > 2;
+    return features[0] == "動詞" && features[6].size() >= (isTextInKana ? 5 : 4) &&
+        (endsInKana || isKana(written.first(1)));
+}
+
+/// What grammar tells about the words in kana of a text with kanji.
 static Grammar grammarOf(
     const QString &text, const QList<qsizetype> &breaks, const QList<WholeWord> &cries) {
-    static const QRegularExpression phrase("[がのを]|する$");  // こんきょのない
-    static const QStringList beforePronoun{"記号", "助詞"};
     const bool isInKana = !hasKanji(text);
-    const QStringList whole = isInKana ? QStringList{"動詞", "形容詞"}
-                                       : QStringList{"形容詞", "副詞", "接続詞", "助詞", "名詞"};
-    const qsizetype longWord = isInKana ? 5 : 4;
     Grammar grammar{costOf};
-    QString before;
+    const Morpheme *before = nullptr;
     const auto morphemes = morphemesOf(text, breaks, cries);
-    for (size_t i = 0; i < morphemes.size(); ++i) {
-        const auto &[written, start, features, baseReading, kana] = morphemes[i];
-        const bool isPart = features[1] == "非自立" && before != "の",
-                   isParticle = features[0] == "助詞" && features[1] != "副助詞";
-        const bool isGood = written == "いい" && features[0] == "形容詞",
-                   isOrder = written == "しろ" && features[0] == "動詞";
-        const bool isAdding = isPart || isParticle || isGood || isOrder || features[1] == "接尾";
-        if (!isInKana && isKana(written) && isAdding) grammar.endings += start;
+    for (const Morpheme &morpheme : morphemes) {
+        const auto &[written, start, features, baseReading, kana] = morpheme;
+        if (!isInKana && isAdding(morpheme, before ? before->written : QString()))
+            grammar.endings += start;
         // 急ごう has no 号
         if (features[5] == "未然ウ接続" && !isKana(written))
             grammar.endings += start + written.size() - 1;
-        const bool isSlang = !isInKana && written == "てか";  // in てかさ, no 手 and 傘
-        const bool isPhrase = isInKana && features[6].contains(phrase);
-        const bool isTwice = written == written.first(written.size() / 2).repeated(2);  // ぺこぺこ
-        const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
-        // 大きめ has no 木の芽, nor 生きろ a kilogram
-        const bool isMixed = (features[0] == "名詞" || features[5].startsWith("命令")) &&
-            written.size() > 2 && !isKana(written) && isKana(written.sliced(1));
-        // わらわは has no 笑う, そういうこと no 言う, but あたらしいくつ no いくつ
-        const bool isPointing = (features[1] == "代名詞" || features[0] == "連体詞" ||
-                                    features[0] == "接続詞" || features[0] == "感動詞") &&
-            (!i || beforePronoun.contains(morphemes[i - 1].features[0]));
-        const bool isWhole = isKana(written) ? isPointing || whole.contains(features[0]) ||
-                isTwice || isTitle || (features[0] == "動詞" && features[6].size() >= 5)
-                                             // 抱きしめる has no 閉める, nor かき混ぜる 書く
-                                             : isMixed ||
-                (features[0] == "動詞" && (isKana(written.sliced(1)) || isKana(written.first(1))));
-        if (isWhole && !isPhrase &&
-            (features[6].size() >= longWord || isSlang || isTwice || isMixed || isPointing))
-            grammar.words[start] =
-                start + features[6].size() - (features[0] == "形容詞" || features[0] == "動詞");
+        const bool isInflected = features[0] == "形容詞" || features[0] == "動詞";
+        if (isKana(written) ? isWholeInKana(morpheme, before, isInKana)
+                            : isWholeWithKanji(morpheme, isInKana))
+            grammar.words[start] = start + features[6].size() - isInflected;
         // 電車がくるまで has no 車, nor 後でかける 出かける
         if (!isInKana && (written == "まで" || written == "後で")) grammar.words[start] = start + 2;
-        before = written;
+        before = &morpheme;
     }
     for (const WholeWord &cry : cries) {
         grammar.endings += cry.start;
