@@ -30,6 +30,13 @@ private:
     void readBack();
     void readFrom(qsizetype start);
     void add(qsizetype start, qsizetype end, const ModelWord &word);
+    struct Place {
+        qsizetype start, end;
+        bool isFirst, isWhole;  // of the letters between two breaks
+    };
+    bool canBe(const Place &place, const ModelWord &word) const;
+    double usualAt(const Place &place, const ModelWord &word) const;
+    double likelihoodAfter(const Path &path, const Place &place, const ModelWord &word) const;
     std::string writtenIn(const Path &path) const {
         if (!path.word->written.empty()) return path.word->written;
         return text_.sliced(path.before->end, path.end - path.before->end).toStdString();
@@ -124,50 +131,71 @@ static bool isPastOfVerb(const Path &path) {
     return ending == "った" || (ending == "た" && path.before->word->written != "かっ");
 }
 
-void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
-    static const QStringList titles{"さん", "くん", "ちゃん", "さま", "せんせい", "せんぱい",
-        "しゃちょう", "ぶちょう", "かちょう"};
-    static const double introduced = -1;
-    const bool isWhole = end == breakAfter(start);  // かわ　き has no 乾き
-    if (!word.endings.isEmpty() && (isWhole || !goesOn(end, word.endings))) return;
-    double usual = word.isName && goesOn(end, titles) ? 1 : word.usual;
-    if (word.isName && end > start + 2 && goesOn(end, {"です", "："}))
-        usual = std::max(usual, introduced);
-    // おちゃを　にはい has 二, and a list 手 in "て hand", but わたし　は a particle
-    const bool isFirst = !start || !isJapanese(text_[start - 1]) ||
-        std::ranges::binary_search(breaks_, start),
-               isTranslated =
-                   end < text_.size() && text_[end].isLetter() && !isJapanese(text_[end]),
-               isLetter = word.isParticle ||
-        (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
+bool KanaReader::canBe(const Place &place, const ModelWord &word) const {
+    const auto &[start, end, isFirst, isWhole] = place;
+    if (!word.endings.isEmpty() && (isWhole || !goesOn(end, word.endings))) return false;
     const bool isCounted = word.isCounter && start && text_[start - 1].isDigit();
-    if (isFirst && word.isChanged && !isCounted) return;
-    if (!word.written.empty() && word.written != word.kana && isEnding(start, end, isFirst)) return;
-    if (isFirst && !isHeading(start, end, word)) return;
-    // but います, いい and あった are words, and おなまえ has a prefix
+    if (isFirst && word.isChanged && !isCounted) return false;
+    const bool isInKana = word.written.empty() || word.written == word.kana;
+    return (isInKana || !isEnding(start, end, isFirst)) &&
+        (!isFirst || isHeading(start, end, word));
+}
+
+double KanaReader::usualAt(const Place &place, const ModelWord &word) const {
+    static const QStringList titles{"さん", "くん", "ちゃん", "さま", "せんせい", "せんぱい",
+        "しゃちょう", "ぶちょう", "かちょう"},
+        introducing{"です", "："};
+    static const double introduced = -1;
+    const auto &[start, end, isFirst, isWhole] = place;
+    double usual = word.isName && goesOn(end, titles) ? 1 : word.usual;
+    if (word.isName && end > start + 2 && goesOn(end, introducing))
+        usual = std::max(usual, introduced);
+    const bool isLetter = word.isParticle ||
+        (end == start + 1 && isHiragana(text_[start]) && word.written == word.kana);
+    if (!isLetter || !isFirst) return usual;
+    // おちゃを　にはい has 二, and a list 手 in "て hand", but わたし　は a particle. います, いい
+    // and あった are words, and おなまえ has a prefix
+    const bool isTranslated =
+        end < text_.size() && text_[end].isLetter() && !isJapanese(text_[end]);
     const bool beginsWord = word.written == "お" ||
         (word.written == "い" && goesOn(end, {"い", "ま", "な", "た", "て", "る"})) ||
         (word.written == "あ" && goesOn(end, {"った"}));
-    if (isLetter && isFirst && (isTranslated || (!isWhole && !beginsWord))) usual -= 2;
+    return isTranslated || (!isWhole && !beginsWord) ? usual - 2 : usual;
+}
+
+double KanaReader::likelihoodAfter(
+    const Path &path, const Place &place, const ModelWord &word) const {
+    static const QStringList polite{"です"};
+    const ModelWord &last = *path.word, *before = path.before ? path.before->word : nullptr;
+    const bool isHand =
+        word.written == "て" && place.isFirst && place.isWhole && !last.isStem;  // くち　て　あし
+    double likelihood = model().likelihood(before, &last, word);
+    if (word.isCounter && last.isNumber)
+        likelihood = std::max(likelihood, std::min(likelihood + 2, afterNumber));
+    if (isHand || (isPastOfVerb(path) && goesOn(place.start, polite))) likelihood -= 5;
+    if (place.isFirst && word.isName && last.isName) likelihood += 5;  // さとう　はなこ
+    if (!last.id && !last.endings.isEmpty()) likelihood = std::max(likelihood, afterStem);
+    if (word.isNumber && last.isNumber && before->isNumber)
+        likelihood = std::max(likelihood, afterDigits);
+    return likelihood;
+}
+
+void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
+    const Place place{.start = start,
+        .end = end,
+        .isFirst =
+            !start || !isJapanese(text_[start - 1]) || std::ranges::binary_search(breaks_, start),
+        .isWhole = end == breakAfter(start)};  // かわ　き has no 乾き
+    if (!canBe(place, word)) return;
+    const double alone = usualAt(place, word) + perWord;
     const std::string written =
         word.written.empty() ? text_.sliced(start, end - start).toStdString() : word.written;
-    const bool isPolite = goesOn(start, {"です"}),
-               isHand = word.written == "て" && isFirst && isWhole;  // くち　て　あし
     for (const auto &path : paths_[start]) {
         if (!canFollow(*path, word, start ? text_[start - 1] : QChar())) continue;
-        double next =
-            model().likelihood(path->before ? path->before->word : nullptr, path->word, word);
-        if (word.isCounter && path->word->isNumber)
-            next = std::max(next, std::min(next + 2, afterNumber));
-        if ((isPolite && isPastOfVerb(*path)) || (isHand && !path->word->isStem)) next -= 5;
-        if (isFirst && word.isName && path->word->isName) next += 5;  // さとう　はなこ
-        if (!path->word->id && !path->word->endings.isEmpty()) next = std::max(next, afterStem);
-        if (word.isNumber && path->word->isNumber && path->before->word->isNumber)
-            next = std::max(next, afterDigits);
-        paths_[end].push_back(std::make_unique<Path>(&word, path.get(),
-            path->likelihood + usual + next + perWord +
-                inCompany * isInCompany(path.get(), word, written),
-            end));
+        const double together = likelihoodAfter(*path, place, word) +
+            inCompany * isInCompany(path.get(), word, written);
+        paths_[end].push_back(
+            std::make_unique<Path>(&word, path.get(), path->likelihood + alone + together, end));
     }
 }
 
