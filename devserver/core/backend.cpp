@@ -3,6 +3,7 @@
 #include "devserver/core/edict.h"
 #include "devserver/core/upgrade.h"
 #include <QByteArray>
+#include <filesystem>
 
 namespace dev {
 
@@ -30,12 +31,16 @@ static Database &content() {
     return *content;
 }
 
-/// Initializes a new file, or upgrades that of another version.
+/// Initializes a new file, or upgrades that of another version. That is kept beside it, since this
+/// version may lack some of its columns.
 static void prepare(Database &data, const std::string &name) {
     const int found = data.rows("pragma user_version")[0]["user_version"];
     if (found == schemaVersion(data)) return;
-    if (found) upgrade(data, name, content());
-    else data.copy(content());
+    if (!found) return data.copy(content());
+    const std::string former = name + ".before-upgrade";
+    std::filesystem::remove(former);
+    data.rows("vacuum into :former", {{"former", former}});
+    upgrade(data, name, content());
 }
 
 Backend::Backend(Options given) : options(std::move(given)), data(options.data) {

@@ -194,11 +194,16 @@ void TestDevserverAccounts::keepsDecksOfOlderVersion() {
     const std::string file = folder.filePath("data.db").toStdString();
     DevServer({.data = file}).addAccount("mina@example.com", "kotoba123", 60);
     dev::Database data(file);
-    const Json before = data.rows("select * from decks order by studyDate");
+    const auto decksIn = [](auto &each) {
+        return Json(each.rows("select * from decks order by studyDate"));
+    };
+    const Json before = decksIn(data);
     data.script("pragma user_version = 7");
     DevServer server({.data = file});
     QVERIFY(before.size() > 10);
-    QCOMPARE(Json(server.rows("select * from decks order by studyDate")), before);
+    QCOMPARE(decksIn(server), before);
+    dev::Database former(file + ".before-upgrade");
+    QCOMPARE(decksIn(former), before);
 }
 
 /// It took コップ for another word in kana.

@@ -4,8 +4,8 @@
 
 class Session;
 
-/// Random words that aren't mastered, each with an example sentence. The number comes from the
-/// settings.
+/// Random words, each with an example sentence: all of a wordbook, else those that aren't mastered.
+/// The number comes from the settings.
 Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope);
 /// The words of a quiz, each with its first example sentence.
 Task<QList<ListenCard>> replayedListenCards(QObject &owner, Session &session, ListenReplay replay);

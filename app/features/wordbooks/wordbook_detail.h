@@ -11,7 +11,8 @@ struct WordbookDetailState {
     FIELD(bool, owned) = false;
 };
 
-/// A wordbook with its words. Filters and sorting only apply to the loaded words.
+/// A wordbook with its words. They are loaded page by page, but all at once for a search and the
+/// alphabetical order.
 class WordbookDetail : public WordListViewModel {
     VIEW_MODEL(WordbookDetailState)
     Q_PROPERTY(QVariant activeCount READ activeCount NOTIFY changed FINAL)

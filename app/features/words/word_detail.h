@@ -72,7 +72,7 @@ public:
         if (!busy()) askAndRemove().detach();
     }
     Q_INVOKABLE void addToWordbook();
-    /// Returns to the list and searches for the tag.
+    /// Searches the list of all words for the tag, and returns to where the word was opened.
     Q_INVOKABLE void searchByTag(const QString &tag);
 
 signals:
