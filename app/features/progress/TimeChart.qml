@@ -84,7 +84,9 @@ FocusScope {
         width: parent.width - x
         height: 164
         HoverHandler {
-            onPointChanged: if (hovered) chart.show(Math.floor(point.position.x / chart.pitch))
+            // not where the pointer rests, while the arrow keys select another day
+            readonly property point place: point.scenePosition
+            onPlaceChanged: if (hovered) chart.show(Math.floor(point.position.x / chart.pitch))
             onHoveredChanged: if (!hovered) chart.lit = -1
         }
         FocusRing { visible: chart.activeFocus && chart.lit < 0 }

@@ -49,6 +49,9 @@ Task<> QuizDueCount::load(Run) {
     }
     publish({.count = count});
     if (!dayStart_) dayStart_ = dayStartOf(co_await study_.getSettings());
+    // also after the computer has slept while it began
+    const QString today = studyDayOf(momentNow(), *dayStart_), before = std::exchange(day_, today);
+    if (!before.isEmpty() && before != today) emit dayBegan();
     // a minute later, since the server's clock decides
     const auto wait = nextStudyDay(momentNow(), *dayStart_) - momentNow() + 1min;
     nextDay_.start(std::chrono::ceil<std::chrono::seconds>(wait));

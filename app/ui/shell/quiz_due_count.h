@@ -31,10 +31,8 @@ private:
     PendingReviewStore &unsent_;
     StudyRepository &study_;
     std::optional<std::chrono::minutes> dayStart_;
+    QString day_;
     SingleShotTimer debounce_{std::chrono::milliseconds(500), [this] { refresh(); }};
-    SingleShotTimer nextDay_{[this] {
-        refresh();
-        emit dayBegan();
-    }};
+    SingleShotTimer nextDay_{[this] { refresh(); }};
     QTimer retry_;
 };

@@ -1,7 +1,11 @@
 #include "assistive_technology.h"
+#include "data/repositories/study_repository.h"
 #include "features/progress/quiz_stats.h"
 #include "learner.h"
+#include "result_of.h"
 #include "session.h"
+#include "ui/shell/quiz_due_count.h"
+#include <QSignalSpy>
 
 class TestQuizStats : public QObject {
     Q_OBJECT
@@ -16,6 +20,7 @@ private slots:
     void updatesAfterFirstQuiz();
     void followsOtherDevices_data();
     void followsOtherDevices();
+    void followsNewDay();
 };
 
 /// Statistics of a day with these numbers of ratings again, hard, good and easy.
@@ -141,26 +146,53 @@ void TestQuizStats::followsOtherDevices_data() {
     QTest::addColumn<QString>("page");
     QTest::addColumn<QString>("figure");
     QTest::addColumn<QString>("shown");
-    QTest::newRow("statistics") << "/settings/quiz-stats" << "quiz-stats-total-reviewed" << "0";
-    QTest::newRow("achievements") << "/settings/achievements" << "achievements-hero-count"
-                                  << "0 / 22";
-    QTest::newRow("history") << "/settings/quiz-history" << "quiz-history-day-0" << "";
+    QTest::addColumn<bool>("isClosed");
+    for (const bool isClosed : {false, true}) {
+        const char *const when = isClosed ? "opened again" : "open";
+        QTest::addRow("statistics, %s", when)
+            << "/settings/quiz-stats" << "quiz-stats-total-reviewed" << "0" << isClosed;
+        QTest::addRow("achievements, %s", when)
+            << "/settings/achievements" << "achievements-hero-count" << "0 / 22" << isClosed;
+        QTest::addRow("history, %s", when)
+            << "/settings/quiz-history" << "quiz-history-day-0" << "" << isClosed;
+    }
 }
 
-/// The page stays open while the progress is deleted elsewhere.
+/// The progress is deleted elsewhere, while the page is open or closed.
 void TestQuizStats::followsOtherDevices() {
     QFETCH(const QString, page);
     QFETCH(const QString, figure);
     QFETCH(const QString, shown);
+    QFETCH(const bool, isClosed);
     DevServer server;
     Learner learner(server, Demo);
     learner.app->router.go(page);
     QVERIFY(learner.sees(figure));
     QVERIFY(learner.textOf(figure) != shown);
+    if (isClosed) {
+        learner.app->router.go("/settings");
+        QTRY_VERIFY(!learner.find(figure));
+    }
     for (const std::string table : {"reviews", "mastered", "achievements"})
         server.rows("delete from " + table);
-    emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+    if (isClosed) learner.app->router.go(page);
+    else emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
     QTRY_COMPARE(learner.textOf(figure), shown);
+}
+
+/// It began while the computer was asleep.
+void TestQuizStats::followsNewDay() {
+    DevServer server;
+    Learner learner(server, Demo);
+    learner.app->router.go("/settings/quiz-stats");
+    QVERIFY(learner.sees("quiz-stats-total-reviewed"));
+    auto &due = learner.app->session->service<QuizDueCount>();
+    QTRY_VERIFY(due.status() == ViewModel::Ready);
+    resultOf(learner.app->session->service<StudyRepository>().getSettings());  // as it does
+    QSignalSpy began(&due, &QuizDueCount::dayBegan);
+    server.forward(std::chrono::hours(24));
+    emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+    QTRY_COMPARE(began.count(), 1);
 }
 
 QTEST_MAIN(TestQuizStats)

@@ -23,6 +23,12 @@ private:
     int failures_;
 };
 
+/// The page is destroyed first.
+struct AreaOfPage : AsyncArea {
+    AreaOfPage() { setParentItem(&page); }
+    QQuickItem page;
+};
+
 class TestAsyncArea : public QObject {
     Q_OBJECT
 private slots:
@@ -30,6 +36,7 @@ private slots:
     void delaysPlaceholder();
     void keepsFailureUntilSuccess();
     void reloadsWhenVisible();
+    void closingLoadsNothing();
     void hiddenLoadShowsNoPlaceholder();
     void resetsWithoutModel();
     void explainsFailureAndRetries();
@@ -70,7 +77,7 @@ void TestAsyncArea::delaysPlaceholder() {
     QFETCH(bool, placeholder);
     QFETCH(int, atLeast);
     Slow model(load);
-    AsyncArea area;
+    AreaOfPage area;
     area.setHasPlaceholder(placeholder);
     QElapsedTimer clock;
     clock.start();
@@ -80,7 +87,7 @@ void TestAsyncArea::delaysPlaceholder() {
 
 void TestAsyncArea::keepsFailureUntilSuccess() {
     Slow model(10, 2);
-    AsyncArea area;
+    AreaOfPage area;
     QString reason;
     connect(&area, &AsyncArea::changed, &area, [&] {
         if (area.stage() == AsyncArea::Failure) reason = area.failure();
@@ -93,7 +100,7 @@ void TestAsyncArea::keepsFailureUntilSuccess() {
 
 void TestAsyncArea::reloadsWhenVisible() {
     Slow model(1);
-    AsyncArea area;
+    AreaOfPage area;
     stagesOf(area, model);
     area.setVisible(false);
     model.refresh();
@@ -103,9 +110,22 @@ void TestAsyncArea::reloadsWhenVisible() {
     QTRY_COMPARE(model.loads, 2);
 }
 
+/// What was loaded then would be taken for new when the page opens again.
+void TestAsyncArea::closingLoadsNothing() {
+    Slow model(1);
+    {
+        AreaOfPage area;
+        stagesOf(area, model);
+        area.page.setVisible(false);
+        model.refresh();
+    }
+    QTest::qWait(30);
+    QCOMPARE(model.loads, 1);
+}
+
 void TestAsyncArea::hiddenLoadShowsNoPlaceholder() {
     Slow model(150);
-    AsyncArea area;
+    AreaOfPage area;
     area.setHasPlaceholder(true);
     area.setOf(&model);
     area.setVisible(false);
@@ -116,7 +136,7 @@ void TestAsyncArea::hiddenLoadShowsNoPlaceholder() {
 
 void TestAsyncArea::resetsWithoutModel() {
     Slow model(1000);
-    AsyncArea area;
+    AreaOfPage area;
     area.setHasPlaceholder(true);
     area.setOf(&model);
     area.setOf(nullptr);

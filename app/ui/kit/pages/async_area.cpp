@@ -44,9 +44,8 @@ void AsyncArea::componentComplete() {
 
 void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
     QQuickItem::itemChange(change, data);
-    if (change != ItemVisibleHasChanged) return;
-    if (!isVisible()) expire();
-    updateStage();
+    if (change == ItemVisibleHasChanged && !isVisible()) expire();
+    if (change == ItemVisibleHasChanged || change == ItemParentHasChanged) updateStage();
 }
 
 void AsyncArea::expire() {
@@ -55,8 +54,8 @@ void AsyncArea::expire() {
 
 /// Doesn't show an error of previous parameters while those for the new ones are loading.
 void AsyncArea::updateStage() {
-    // invisible, so load nothing
-    if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();
+    // invisible, so load nothing; what a closing page has lost counts as visible
+    if (!of_ || !isComponentComplete() || !isVisible() || !parentItem()) return delay_.stop();
     of_->loadIfStale();
     const auto status = of_->status();
     const bool loading = status == ViewModel::Loading ||
