@@ -31,11 +31,11 @@ static Response change(Call &call) {
     call.run(
         "update settings set jlptFilter = nullif(jlptFilter, 0), priorityFilter = "
         "nullif(priorityFilter, 0) where userId = :me");
+    // an earlier start cuts the study day short; another one may have begun by it
+    call.values["next"] = today(call);
     call.run(
         "update decks set goal = min(goal, (select sessionSize from settings where userId = :me)) "
-        "where userId = :me and studyDate = :day");
-    // that cuts the current study day short, also if another one has just begun by it
-    call.values["next"] = today(call);
+        "where userId = :me and studyDate = :next");
     if (startsEarlier) call.run("insert or ignore into restDays values (:me, :day), (:me, :next)");
     return settings(call);
 }

@@ -17,8 +17,9 @@ void sortWordbooks(auto &wordbooks, int order) {
         std::ranges::sort(wordbooks, {},
             [](const auto &wordbook) { return std::tuple(nameKey(wordbook.name), wordbook.id); });
     else if (order == SortOrder::ImportCount)
-        std::ranges::sort(wordbooks, std::greater(),
-            [](const auto &wordbook) { return std::tuple(wordbook.importCount, wordbook.id); });
+        std::ranges::sort(wordbooks, {}, [](const auto &wordbook) {
+            return std::tuple(-wordbook.importCount, nameKey(wordbook.name), wordbook.id);
+        });
     else
         std::ranges::sort(wordbooks, std::greater(), [](const auto &wordbook) {
             return std::tuple(wordbook.createdAt.moment(), wordbook.id);

@@ -122,10 +122,13 @@ void TestWordbooks::sortsNumbersInNames() {
     QList<WordbookResponse> wordbooks;
     for (const char *name : {"Set 10", "set 2", "Set 2 b", "Set 1"})
         wordbooks += {.id = name, .name = name};
-    sortWordbooks(wordbooks, SortOrder::Name);
-    QStringList names;
-    for (const auto &wordbook : std::as_const(wordbooks)) names += wordbook.name;
-    QCOMPARE(names, QStringList({"Set 1", "set 2", "Set 2 b", "Set 10"}));
+    for (const auto order : {SortOrder::Name, SortOrder::ImportCount}) {
+        std::ranges::reverse(wordbooks);
+        sortWordbooks(wordbooks, order);
+        QStringList names;
+        for (const auto &wordbook : std::as_const(wordbooks)) names += wordbook.name;
+        QCOMPARE(names, QStringList({"Set 1", "set 2", "Set 2 b", "Set 10"}));
+    }
 }
 
 void TestWordbooks::keysReachTheNewWordbook_data() {
