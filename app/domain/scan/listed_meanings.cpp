@@ -39,7 +39,9 @@ void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByIte
     const SegmentedTerm word{.base = kana, .reading = kana};
     const auto likeliest = matchingEntries(word, soundingLike(word, entries));
     item.reading = item.term = kana;
-    if (kana.size() > 1 && meant.id == likeliest.value(0).id) return;
+    const bool isInKana =
+        likeliest.isEmpty() && !meant.japanese[0].word;  // ありがとう for ありがと
+    if (kana.size() > 1 && (isInKana || meant.id == likeliest.value(0).id)) return;
     item.term = ownTerm(meant);
     // without kanji, it would be taken for the usual word: ～さん for 三
     if (item.term == kana && kana.size() > 1 && !likeliest.isEmpty()) item.term.clear();

@@ -63,12 +63,13 @@ static QString inKanji(const QString &digits) {
 static QStringList numbersBeside(const QString &line, const TermSpan &item) {
     // "4 - yon/shi (よん/し)", too
     static const QRegularExpression behind(
-        "(?<![0-9,])([0-9][0-9,]*)[ 　\\t.:)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
+        "(?<![0-9,])([0-9][0-9,]*)[ 　\\t.:=)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
         ahead(
             "^[\\p{Hiragana}\\p{Hangul} 　\\t・/.:=()-]*[ "
             "　\\t.:=(-]([0-9][0-9,]*)(?![0-9\\p{L}])");
+    const QString rest = withoutRomaji(line.sliced(item.end).section('\n', 0, 0), item);
     const auto before = behind.match(nfkc(line.first(item.start).section('\n', -1))),
-               after = ahead.match(nfkc(line.sliced(item.end).section('\n', 0, 0)));
+               after = ahead.match(nfkc(rest));
     return {before.captured(1).remove(','), after.captured(1).remove(',')};
 }
 

@@ -6,8 +6,7 @@
 #include "entry_texts.h"
 #include <QRegularExpression>
 
-/// Without the reading of an item in romaji: もの (mono) isn't モノ, "mono".
-static QString withoutRomaji(QString text, const TermSpan &item) {
+QString withoutRomaji(QString text, const TermSpan &item) {
     static const QRegularExpression word("[A-Za-z]+");
     for (const auto &match : word.globalMatch(text))
         if (readingOfRomaji(match.captured().toLower()) == item.term)

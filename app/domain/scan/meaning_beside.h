@@ -2,6 +2,9 @@
 #include "list_items.h"
 #include "listed_forms.h"
 
+/// Without the reading of an item in romaji: もの (mono) isn't モノ, "mono".
+QString withoutRomaji(QString text, const TermSpan &item);
+
 /// What stands beside an item in its row or, if that has no more than "A.", below and above it. Its
 /// reading in Hangul only counts if there is nothing else, since many words sound alike in Korean:
 /// むり 무리.

@@ -447,8 +447,8 @@ void TestAssistantPage::readsMessagesByKeyboard() {
     learner_->window.grabWindow();
     learner_->find("assistant-session-list-button")->forceActiveFocus();
     for (const auto &[key, message] :
-        {std::pair(Qt::Key_Tab, "Two dogs."), {Qt::Key_Up, "/say Two dogs."},
-            {Qt::Key_Up, "One cat."}, {Qt::Key_Down, "/say Two dogs."}}) {
+        {std::pair(Qt::Key_Tab, "Assistant: Two dogs."), {Qt::Key_Up, "/say Two dogs."},
+            {Qt::Key_Up, "Assistant: One cat."}, {Qt::Key_Down, "/say Two dogs."}}) {
         learner_->pressKey(key);
         const auto *read =
             QAccessible::queryAccessibleInterface(learner_->window.activeFocusItem());

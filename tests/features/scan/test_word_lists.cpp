@@ -237,6 +237,11 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("numbers behind")
         << "いち 1\nに 2\nさん(산) 3\nし・よん 4\n4 - yon/shi (よん/し)\nご(고) 5\nく 9"
         << "一 二 三 四 五 九";
+    QTest::newRow("numbers behind their romaji")
+        << "いち (ichi) - 1\nに (ni) - 2\nご go 5\n6 = ろく (roku)" << "一 二 五 六";
+    QTest::newRow("short vowels, as in romaji")
+        << "ありがと - thank you\nこひ - coffee\nらめん - noodles"
+        << "ありがとう コーヒー ラーメン";
     QTest::newRow("larger numbers") << "にじゅう\t20\nひゃく 100\n1,000 せん" << "二十 百 千";
     QTest::newRow("counters in kanji")
         << "～本 자루\n～杯 잔\n～人 명" << "本[ほん] 杯[はい] 人[にん]";

@@ -180,10 +180,12 @@ ScrollArea {
         activeFocusOnTab: row.kind !== TranscriptRowKind.Changes
             && row.kind !== TranscriptRowKind.ChangesAbove
         Accessible.role: Accessible.ListItem
-        Accessible.name: (answer.made as Answer)?.spoken
+        readonly property string spoken: (answer.made as Answer)?.spoken
             ?? (row.text || !row.attachments.length
                 ? row.text
                 : Tr.assistant.attachmentCount(row.attachments.length))
+        Accessible.name: row.kind === TranscriptRowKind.Reply
+            ? `${Tr.assistant.title}: ${spoken}` : spoken
         // the questions that wait for the decision would hide the proposed changes
         Component.onCompleted: if (row.kind === TranscriptRowKind.Changes
             && !transcript.conversation.state.continued
