@@ -10,8 +10,9 @@ static QRegularExpression rowsOfChat(QString pattern) {
     pattern.replace(
         "TIME", "(?:(?:午[前後]|오[전후])[ \\t]*)?[0-9]{1,2}:\\t?[0-9]{2}(?:[ \\t]*[AP]M)?$");
     pattern.replace("DAY",
-        "(?:今日|昨日|[月火水木金土日]曜日|오늘|어제|[월화수목금토일]요일|[A-Z][a-z]+day|"
-        "(?:[0-9]{4} ?[年년]|[0-9]+ ?[/月월]) ?[0-9]|[A-Z][a-z]+[., ]+[^ぁ-鿿\\n]*[0-9]$).*$");
+        "(?:今日|昨日|오늘|어제|[A-Z][a-z]+day|[A-Z][a-z]+[., ]+[^ぁ-鿿\\n]*[0-9]|"
+        "[月火水木金土日]曜日|[월화수목금토일]요일|(?:[0-9]{4} ?[年년]|[0-9]+ ?[/月월]) ?[0-9])"
+        "[0-9年月日火水木金土曜년월일화수목금토요/()., ]*$");
     pattern.replace("TOP", "(?:[^ぁ-鿿가-힣\\n]*[0-9]%?\\n){0,2}(?:[く<〈‹]\\s)?");
     return QRegularExpression(pattern, QRegularExpression::MultilineOption);
 }
@@ -56,6 +57,14 @@ bool isChat(const QString &text) {
     return timesIn(text.section('\n', 1)) > 1 && text.contains(end);
 }
 
+/// Blanks out what stands at a place of all lines together.
+static void blankOutAt(QStringList &lines, qsizetype start, qsizetype length) {
+    for (QString &line : lines) {
+        if (start >= 0 && start < line.size()) line.replace(start, length, QString(length, ' '));
+        start -= line.size() + 1;
+    }
+}
+
 /// Without the name of the other person, which a screenshot of a chat has between the clock, if
 /// that isn't cut off, and the first day or message. A message would have its time beside it, and a
 /// poster has one below the day.
@@ -72,12 +81,7 @@ static QStringList withoutContact(QStringList lines) {
     if (!name.hasMatch() ||
         !(hasDay ? hasClock || timesIn(text) : hasClock && text.count(read) > 1))
         return lines;
-    qsizetype start = name.capturedStart();
-    for (QString &line : lines) {
-        if (start >= 0 && start < line.size())
-            line.replace(start, name.capturedLength(), QString(name.capturedLength(), ' '));
-        start -= line.size() + 1;
-    }
+    blankOutAt(lines, name.capturedStart(), name.capturedLength());
     return lines;
 }
 
@@ -98,6 +102,16 @@ static QStringList withoutNamesAbove(QStringList lines) {
     return lines;
 }
 
+/// Without the headings above the messages of a day. A message such as 金曜日 has its time below.
+static QStringList withoutDays(QStringList lines) {
+    static const auto day = rowsOfChat("(?:^|\\t)\\KDAY(?!\\n(?:既読\\n)?[^\\p{L}\\n]*TIME)");
+    const QString text = lines.join('\n');
+    if (isChat(text))
+        for (const auto &heading : day.globalMatch(text))
+            blankOutAt(lines, heading.capturedStart(), heading.capturedLength());
+    return lines;
+}
+
 /// Without the marks of messages that were read, and the hint where one writes the next.
 static QStringList withoutReceipts(QStringList lines) {
     static const auto mark = rowsOfChat(
@@ -107,7 +121,8 @@ static QStringList withoutReceipts(QStringList lines) {
 }
 
 QStringList withoutMarksOfChat(QStringList lines) {
-    return withoutReceipts(withoutContact(withoutNamesAbove(withoutSenders(std::move(lines)))));
+    lines = withoutContact(withoutNamesAbove(withoutSenders(std::move(lines))));
+    return withoutReceipts(withoutDays(std::move(lines)));
 }
 
 /// Those in Korean are no meanings: 오후 2:19 beside こんにちは.

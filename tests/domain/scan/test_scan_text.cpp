@@ -220,7 +220,7 @@ void TestScanText::leavesOutSpeakers_data() {
     row("above their messages", "さくら\nやった？\nひなた\nまだ\nさくら\n明日だよ\nひなた\nやばい",
         "やった？ まだ 明日だよ やばい");
     row("above a chat", "21:07\n< さくら\n今日\nひま？\n20:11\n既読\nうん\n20:13\nメッセージを入力",
-        "21:07 < 今日 ひま？ 20:11 うん 20:13");
+        "21:07 < ひま？ 20:11 うん 20:13");
     row("above messages that were read", "21:07\nはると\nひま？\n20:11\n既読\nうん\n既読\n行こう",
         "21:07 ひま？ 20:11 うん 行こう");
     row("beside the arrow back", "21:07\nく\nはると\n今日\nひま？\n20:11",
@@ -234,12 +234,15 @@ void TestScanText::leavesOutSpeakers_data() {
     row("in a group",
         "9:41\nバイト (5)\nToday\nけんじ\nひま？\n8:11 PM\nあおい\nまだ\n8:12 "
         "PM\nけんじ\n了解\n8:13 PM",
-        "9:41 Today ひま？ 8:11 PM まだ 8:12 PM 了解 8:13 PM");
+        "9:41 ひま？ 8:11 PM まだ 8:12 PM 了解 8:13 PM");
     row("before a time",
         "ひかり — Today at 8:11 PM\nひま？\nTom — Today at 8:12 PM\nうん\n"
         "ひかり — Today at 8:13 PM\n行こう\nTom — Today at 8:14 PM\nはい",
         "— Today at 8:11 PM ひま？ — Today at 8:12 PM うん — Today at 8:13 PM 行こう "
         "— Today at 8:14 PM はい");
+    row("with the days of its messages",
+        "昨日\nいつ？\n20:11\n既読\n金曜日\n20:12\n12月28日(月)\n今日だよ\n9:10",
+        "いつ？ 20:11 金曜日 20:12 今日だよ 9:10");
     row("days of a diary", "りんご\n今日\nひま？", "りんご 今日 ひま？");
     row("no name above messages", "21:07\nひま？\n20:11\n既読\nうん\n既読\n行こう",
         "21:07 ひま？ 20:11 うん 行こう");
@@ -248,7 +251,7 @@ void TestScanText::leavesOutSpeakers_data() {
     row("a day with times", day, QString(day).replace('\n', ' ').toUtf8());
     row("once each in a group",
         "9:41\n旅行 (4)\nToday\nみなと\nひま？\n8:11 PM\nわたる\nまだ\n8:12 PM\nMessage",
-        "9:41 Today ひま？ 8:11 PM まだ 8:12 PM Message");
+        "9:41 ひま？ 8:11 PM まだ 8:12 PM Message");
     row("appointments", "会議\t회의\n10:00\n面接\t면접\n13:30\n出張\t출장\n15:00",
         "会議 회의 10:00 面接 면접 13:30 出張 출장 15:00");
     row("a poster", "花火大会\n8月5日(土)\n19:30\n川の公園", "花火大会 8月5日(土) 19:30 川の公園");
