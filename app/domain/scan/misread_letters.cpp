@@ -75,8 +75,8 @@ ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     return likeliest;
 }
 
-bool isUnclear(const QString &term, const QString &unclear) {
-    return std::ranges::any_of(term, [&](QChar letter) { return unclear.contains(letter); });
+qsizetype unclearLetters(const QString &term, const QString &unclear) {
+    return std::ranges::count_if(term, [&](QChar letter) { return unclear.contains(letter); });
 }
 
 /// Whether a single kanji is a part of a word with unclear letters.
@@ -85,7 +85,7 @@ static bool isRestOfWord(const TermSpan &place, const QString &line, const QStri
     qsizetype from = place.start, to = place.end;
     while (from > 0 && isKanji(line[from - 1])) --from;
     while (to < line.size() && isKanji(line[to])) ++to;
-    return to - from > 1 && isUnclear(line.sliced(from, to - from), unclear);
+    return to - from > 1 && unclearLetters(line.sliced(from, to - from), unclear) > 0;
 }
 
 bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStringList &lines,

@@ -11,8 +11,8 @@ ItemRows withSimilarLetters(ItemRows rows);
 ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     const EntriesByItem &entries, const QString &unclear);
 
-/// Whether a term has letters that may be misread.
-bool isUnclear(const QString &term, const QString &unclear);
+/// How many letters of a term may be misread.
+qsizetype unclearLetters(const QString &term, const QString &unclear);
 
 /// Whether a term is only written with a single kana, which may be anything, or beside unclear
 /// kanji, as 宿 in 宿顔.

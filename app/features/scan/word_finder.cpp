@@ -96,7 +96,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
         text.said[term.base] += {term,
             (isPicture && isMisread(term.base)) || isOnlyIn(choices, term.base, segments.spans) ||
                 mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
-            isPicture && isUnclear(term.base, unclear),
+            isPicture ? unclearLetters(term.base, unclear) : 0,
             isPicture && isContradicted(term.base, text.listed, furigana.lines, lookup_.together()),
             translationBeside(term, segments.spans, furigana.lines)};
     }

@@ -77,6 +77,12 @@ static bool means(
     return entry != entries.end() && entryByMeaning(beside, {*entry}, {});
 }
 
+/// Whether another word may be meant. One unclear letter of a common word is told by its others.
+static bool isIllegible(const ExtractedWord &word, const SaidTerm &said) {
+    const bool isCompound = std::ranges::count_if(said.base, isKanji) > 1;
+    return !word.isConfirmed && said.unclear > (word.jlpt && isCompound ? 1 : 0);
+}
+
 void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entries) {
     const QString plain = nfkc(term);
     for (const SaidTerm &said : said_.value(term, {{{.base = term}}})) {
@@ -95,8 +101,7 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
         const bool isReadOtherwise =
             !said.reading.isEmpty() && kataToHira(said.reading) != kataToHira(word.reading);
         word.isContradicted = said.isContradicted;
-        word.isGuess = said.isGuess || (said.isUnclear && !word.isConfirmed) ||
-            (!word.jlpt && isReadOtherwise);
+        word.isGuess = said.isGuess || isIllegible(word, said) || (!word.jlpt && isReadOtherwise);
         words_[term] += word;
     }
 }

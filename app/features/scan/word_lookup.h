@@ -5,7 +5,7 @@
 /// What the text tells of a term.
 struct SaidTerm : SegmentedTerm {
     bool isGuess = false;         // another word may be meant
-    bool isUnclear = false;       // in a picture
+    qsizetype unclear = 0;        // letters that may be misread in a picture
     bool isContradicted = false;  // by the meaning beside it
     QString beside = {};          // its translation, if the text has one
 };

@@ -282,7 +282,8 @@ void TestPhotoScan::selectsNoMisreadWords() {
     };
     QCOMPARE(selectedIn("避難所の場所", ""), "場所 避難所");
     QCOMPARE(selectedIn("避難所の場所", "難"), "場所");
-    QCOMPARE(selectedIn("席の場所", "席"), "場所");
+    QCOMPARE(selectedIn("席の場所", "席場"), "場所");  // is told by 所
+    QCOMPARE(selectedIn("席の場所", "場所"), "席");
     QCOMPARE(selectedIn("避難所\tshelter", "難"), "避難所");
     QCOMPARE(selectedIn("裏\tthunder\n港\tharbor", ""), "港");
     QCOMPARE(selectedIn("席で宿顔をした", "顔"), "席");  // 宿題
