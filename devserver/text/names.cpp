@@ -57,12 +57,14 @@ static QStringList namesOfPeople(const QString &text) {
     static const QRegularExpression
         person = pattern(
             "(?<!お)NAMES"  // but お星さん in a story
-            "(?=さん(?![ざじぜびぼま])|くん(?!れん)|君|ちゃん(?!と)|[ 　]?様(?!\\p{sc:Han})"
+            "(?=宛て?(?!先)|まで(?:お|ご|メール|申し|返[信事]|質問|提出)|さん(?![ざじぜびぼま])|"
+            "くん(?!れん)|君|ちゃん(?!と)|[ 　]?様(?!\\p{sc:Han})"
             "|先生|先輩|POSITION|と申し|に会|の[二三四五]人)"
             "|(?:ROLE|氏名|名前)[：:]\\s*\\KNAMES"
             "|(?:\\A|GREETING|(?:^|[。！、]|(?:私|僕|俺|名前|ROLE)は)[^はが、。！\\n]*GROUPの"
             "|(?:私|僕|俺|名前|ROLE)は)\\KNAME"
             "(?=です(?!ね)|でございます|と[い言]い)"
+            "|^NAMES(?=へ$)|GROUPの\\KNAME(?=まで|[へにがとを、])"
             "|ROLE[の\\s]?\\KNAME"),
         // who speaks again, unlike 森：もり in a list
         dialogue = pattern("^(\\p{sc:Han}{1,4})[：:「](?:.*\\n)+\\1[：:「]"),
@@ -92,6 +94,25 @@ static QStringList namesOfPeople(const QString &text) {
     return names;
 }
 
+/// Companies and the like that are called by a word in hiragana: 青葉 isn't meant in あおば商事,
+/// nor 桜 in さくら歯科. But こども病院 is for children.
+static QStringList namesOfCompanies(const QString &text) {
+    static const QRegularExpression company(
+        "株式会社\\K[ぁ-ゖ]{2,8}?(?=[の様御]|[^\\p{L}]|$)"
+        "|(?<!\\p{L})([ぁ-ゖ]{2,5})(?=商[事店]|物産|運輸|印刷|工業|建設|不動産|銀行|歯科|薬局"
+        "|クリニック|医院|病院|保育園|幼稚園|書店|工務店|電機|食品)");
+    static const QStringList words{"こども", "おもちゃ"};
+    QStringList names;
+    for (const auto &match : company.globalMatch(text)) {
+        const QString called = match.captured(1);
+        const auto morphemes = morphemesOf(called);
+        const bool isNoun = morphemes.size() == 1 && morphemes[0].features[0] == "名詞" &&
+            morphemes[0].features[1] != "副詞可能" && !words.contains(called);
+        if (called.isEmpty() || isNoun) names += match.captured();
+    }
+    return names;
+}
+
 QSet<QString> namesIn(const QString &text) {
     static const QRegularExpression name(
         // but 三十人 in クラスさんじゅうにん, ボタンちゃんと and カード様式
@@ -106,7 +127,7 @@ QSet<QString> namesIn(const QString &text) {
     QSet<QString> names;
     for (const auto &match : name.globalMatch(text))
         for (const QString &part : match.captured().split(u'・', Qt::SkipEmptyParts)) names += part;
-    for (const QString &part : namesOfPeople(text)) names += part;
+    for (const QString &part : namesOfPeople(text) + namesOfCompanies(text)) names += part;
     return names - others;
 }
 
