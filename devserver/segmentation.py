@@ -11,6 +11,7 @@ from dataclasses import replace
 from itertools import product
 from pathlib import Path
 
+from collocations import IDIOMS
 from phrases import NOUNS, Phrases
 from words import HIRAGANA, KANJI, MODELS, READINGS, Known, definitions, entries, hiragana, inflected, katakana, parts
 
@@ -21,7 +22,7 @@ NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた とちゃう"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
-SAID = {("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
+SAID = {("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
         ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
@@ -111,7 +112,7 @@ class Vocabulary:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana in ("いたい", "おいる", "いれば", "かしてあげる", "なれる", "はいる", "はう", "そうなん", "ようご") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
+        if kana in ("いたい", "おいる", "いれば", "かしてあげる", "なれる", "はいる", "はう", "そうなん", "ようご", "どうだい") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
@@ -153,6 +154,8 @@ class Vocabulary:
         """None where MeCab already segments it, or its parts, well enough."""
         term, part = entry.term, entry.part
         is_learnt, is_noun = (term, entry.reading) in self.levels, part in ("n", "vs", "adj-na", "adj-no", "n-adv")
+        if term in IDIOMS:
+            return self.whole(term)
         if not is_learnt and (entry.in_kana or not entry.common) and self.readings.get(term, katakana(entry.reading)) != katakana(entry.reading):
             return None  # 一時 is usually いちじ, not いっとき
         if is_learnt and term not in self.alone:
@@ -179,7 +182,7 @@ class Vocabulary:
             return self.whole(term)
         if term not in self.alone and term in self.known.surnames and (not entry.common or katakana(entry.reading) in self.known.surnames[term]):
             return None  # 上野, 千葉
-        if term in ("お越し", "思い切って"):  # 越す and 思い切る mean something else
+        if term in ("お越し", "推し", "思い切って"):  # 越す, 推す and 思い切る mean something else
             return self.whole(term)
         if term in self.alone:
             reading, _, count = self.read[term]
@@ -204,7 +207,8 @@ def new_forms(found, known, levels):
     vocabulary, words = Vocabulary(found, known, levels), {}
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
     found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|何年生$|[ァ-ヺー]+$" + "|[一-鿿]の.$" * entry.common, entry.term) else entry for entry in found]  # 何日, ゲームオーバー, 目の前
-    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
+    found = [replace(entry, part=re.search("exp,([a-z0-9-]+)", entry.line)[1]) if entry.term in IDIOMS else entry for entry in found]
+    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and entry.term not in ("年より", "回分") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry))]
         if READINGS.get(entry.term, entry.reading) == entry.reading:  # 何人 is no pronoun
@@ -228,7 +232,7 @@ def new_forms(found, known, levels):
 
 def spoken(form):
     """Colloquial variants of a form: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
-    if form.state == "未然特殊" and form.inflection == "五段・ラ行" and len(form.text) > 2 or form.state == "体言接続特殊" and len(form.text) > 2 or form.state == "未然ウ接続" and not re.match("しょ$|[ぁ-ゖ]+も$", form.text):  # ちくしょう, 今日はもう
+    if form.state == "未然特殊" and form.inflection == "五段・ラ行" and len(form.text) > 2 or form.state == "体言接続特殊" and len(form.text) > 2 or form.state == "未然ウ接続" and not re.match("しょ$|たと$|[ぁ-ゖ]+も$", form.text):  # ちくしょう, 〜たところ, 今日はもう
         yield form.text
     if form.part != "形容詞" or len(form.base) < 3 and HIRAGANA.match(form.base):
         return
@@ -359,6 +363,17 @@ def particles(known):
         if (form.text, form.kind) in CONTRACTED:
             yield form._replace(text=CONTRACTED[form.text, form.kind], cost=form.cost - 1500)
     yield from (form._replace(cost=form.cost - 4000) for text in ("ちゃう", "じゃう") for form in known.forms[text] if form.kind == "非自立" and form.state == "基本形")  # 帰っちゃうんだ has no 生む
+    yield from (form._replace(cost=form.cost - 1, base="北") for form in known.forms["北の方"])  # hardly ever a nobleman's wife
+    asking = next(form for form in known.forms["かい"] if form.kind == "終助詞")
+    yield from (asking._replace(text=text, cost=5500, base=text, reading=katakana(text), sound=katakana(text)) for text in ("だい", "んだい"))  # どうだい has no 台
+    will, whether = (next(form for form in known.forms[text] if form.part == part) for text, part in (("う", "助動詞"), ("か", "助詞")))
+    yield will._replace(text="っか", right=whether.right, cost=-1000, base="か", reading="ッカ", sound="ッカ")  # しよっか has no 四日
+    please = next(form for form in known.forms["なさる"] if form.text == "なさい" and form.kind == "非自立")
+    yield please._replace(text="たまえ", cost=please.cost - 6500, base="たまう", reading="タマエ", sound="タマエ")  # 見たまえ has no 前
+    even = next(form for form in known.forms["でも"] if form.kind == "副助詞")
+    for what in known.forms["何"] + known.forms["なん"]:
+        if what.kind == "代名詞":
+            yield what._replace(text=what.text + "でも", right=even.right, cost=what.cost - 1000, base="何でも", reading="ナンデモ", sound="ナンデモ")
     early = next(form for form in known.forms["相"] if form.kind == "動詞接続")
     yield early._replace(text="早", cost=2000, base="早", reading="ハヤ", sound="ハヤ")  # 早炊き isn't "already"
     for form in known.forms["くる"]:  # 俺についてこい has no 着く
@@ -368,6 +383,16 @@ def particles(known):
         if form.kind == "非自立":
             text = "やが" + form.text[1:]
             yield form._replace(text=text, cost=form.cost - 3000, base="やがる", reading=katakana(text), sound=katakana(text))
+
+
+def mimetic(known):
+    """カサつく and ベタつき have verbs, which MeCab has in hiragana, and none of 付く. べたつきのない and べたつき防止 have their nouns."""
+    noun = known.forms["勇者"][0]
+    for base in [*(base for base in known.forms if re.match("[ぁ-ゖ]{2}つく$", base)), "かさつく"]:
+        for form in inflected(known, "v5k", base, katakana(base), 5000):
+            yield from (form._replace(text=text) for text in (form.text, katakana(form.text[:2]) + form.text[2:]))
+            if form.state == "連用形":
+                yield from (noun._replace(text=text, cost=5000, base=base, reading=form.reading, sound=form.sound) for text in (form.text, katakana(form.text[:2]) + form.text[2:]))
 
 
 def negated(known):
@@ -560,7 +585,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
+    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *mimetic(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.

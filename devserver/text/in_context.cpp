@@ -52,17 +52,21 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// お休みになる and お届けに来る say what somebody does, and have no holiday or report.
+/// お休みになる, お泊まりになる and お届けに来る say what somebody does, and have no holiday, night
+/// or report. Nor does anything become of it.
 static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
-    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる"};
+    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる", "なる"};
     for (size_t i = 0; i + 2 < morphemes.size(); ++i) {
         const QString &written = morphemes[i].written, &next = morphemes[i + 2].features[6];
         const bool isPrefixed = i && morphemes[i - 1].written == "お";
-        if (morphemes[i].features[0] != "名詞" || morphemes[i + 1].written != "に" ||
-            !(isPrefixed ? coming.contains(next) : written.startsWith("お") && next == "なる"))
+        const bool saysWhat = morphemes[i + 1].written == "に" &&
+            (isPrefixed ? coming.contains(next) : written.startsWith("お") && next == "なる");
+        if (morphemes[i].features[0] != "名詞" || !(saysWhat || (isPrefixed && written == "届け")))
             continue;
         const auto verb = morphemesOf(written.sliced(!isPrefixed) + "ます");
-        if (verb[0].features[0] == "動詞") morphemes[i].features = verb[0].features;
+        if (verb[0].features[0] != "動詞") continue;
+        morphemes[i].features = verb[0].features;
+        if (saysWhat && next == "なる") morphemes[i + 2].features[1] = "非自立";
     }
 }
 

@@ -222,7 +222,8 @@ static bool isWholeInKana(const Morpheme &morpheme, const Morpheme *before, bool
     if (isPointing(morpheme, before)) return true;
     if (!isTextInKana && written == "てか") return true;  // in てかさ, no 手 and 傘
     const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
-    const bool isLongVerb = features[0] == "動詞" && size >= 5;
+    const bool isLongVerb =
+        features[0] == "動詞" && (size >= 5 || (size == 4 && features[6].endsWith("つく")));
     return size >= (isTextInKana ? 5 : 4) &&
         ((isTextInKana ? inKana : whole).contains(features[0]) || isTitle || isLongVerb);
 }
@@ -232,6 +233,8 @@ static bool isWholeInKana(const Morpheme &morpheme, const Morpheme *before, bool
 static bool isWholeWithKanji(const Morpheme &morpheme, bool isTextInKana) {
     const auto &[written, start, features, baseReading, kana] = morpheme;
     const bool endsInKana = isKana(written.sliced(1));
+    if (features[0] == "名詞" && (written.startsWith("ひと") || written.startsWith("さいの")))
+        return true;  // ひと口 has no people, and さいの目 no age
     if (features[0] == "名詞" || features[5].startsWith("命令"))
         return endsInKana && written.size() > 2;
     return features[0] == "動詞" && features[6].size() >= (isTextInKana ? 5 : 4) &&
@@ -257,7 +260,8 @@ static Grammar grammarOf(
                             : isWholeWithKanji(morpheme, isInKana))
             grammar.words[start] = start + features[6].size() - isInflected;
         // 電車がくるまで has no 車, nor 後でかける 出かける
-        if (!isInKana && (written == "まで" || written == "後で")) grammar.words[start] = start + 2;
+        if (!isInKana && QStringList{"まで", "後で", "たまえ"}.contains(written))
+            grammar.words[start] = start + written.size();
         before = &morpheme;
     }
     for (const WholeWord &cry : cries) {
