@@ -50,6 +50,7 @@ public:
         });
     }
     void show(const QImage &picture, const std::function<SeenText(const QImage &)> &read) {
+        if (picture != before_) lines.isReplacedIn(picture, now_);
         add(picture == before_ ? lines.wait(now_) : lines.see(read(picture), now_));
         before_ = picture;
         if (lines.isUnconfirmed()) add(lines.wait(now_ += 100ms));
@@ -168,6 +169,10 @@ void TestLineFollower::findsLines_data() {
                page({station, "「"}), page({station, mina}), page({station, mina}),
                page({mina, village})}
         << QStringList{village, station, mina, village};
+    QTest::newRow("a page that scrolls, whose first sentences came at once")
+        << QStringList{page({village, station}), page({village, station}), page({station, mina}),
+               page({station, mina}), page({mina, village})}
+        << QStringList{page({village, station}), mina, village};
     QTest::newRow("a page whose first sentence goes before it scrolls")
         << QStringList{village, village, page({village, station}), page({village, station}),
                '\n' + station, page({station, mina}), page({station, mina})}

@@ -247,7 +247,7 @@ LineFollower::News LineFollower::grow() {
     const bool isOther = isCleared && stood_ >= waiting;  // not while letters appear
     const bool isNext = !added.isEmpty() && (isPast || isOther || isComplete());
     const QString next = isNext ? textFrom(changes_.begin) : QString();
-    const bool isRepeated = isCleared && !isPage_;  // by the next speaker
+    const bool isRepeated = isCleared && !isPage_ && !isPast;  // by the next speaker
     if (next.isEmpty() || (!isRepeated && next == textFrom(beginNow()))) {
         isTyped_ |= !added.isEmpty();
         return take(News::SameLine, beginNow());
