@@ -1,4 +1,5 @@
 #include "similar_letters.h"
+#include "unknown_letters.h"
 #include <QList>
 #include <QRegularExpression>
 
@@ -7,10 +8,29 @@ struct Correction {
     QString meant;
 };
 
+/// Tells unknown letters by their words.
+static QList<Correction> correctionsOfUnknown() {
+    const QStringList rows = QString(unknownLetters).split('|');
+    const auto readAs = [&](QString text) {  // which may have another such letter
+        for (const QString &row : rows) text.replace(row[0], '[' + row.section(' ', 0, 0) + ']');
+        return text;
+    };
+    QList<Correction> list;
+    for (const QString &row : rows) {
+        const QString meant = row.first(1), others = row.section(' ', 0, 0).mid(1);
+        QStringList places;
+        for (const QString &word : row.section(' ', 1).split(' '))
+            places += readAs(word.section(meant, 0, 0)) + "\\K[" + others +
+                "](?=" + readAs(word.section(meant, 1)) + ')';
+        list += {QRegularExpression("(?<!\\p{sc:Han})(?:" + places.join('|') + ')'), meant};
+    }
+    return list;
+}
+
 /// Applied one after another. No blank is before a bracket in Japanese. A katakana beside others is
 /// a part of their word, after kanji it may count, as in 三カ所, and before 長調 it is a note.
 static const QList<Correction> &corrections() {
-    static const QString kanji = "(?!.調)\\p{Han}", alone = "(?<![ァ-ヺー0-9\\p{Han}])";
+    static const QString kanji = "(?!.調)\\p{sc:Han}", alone = "(?<![ァ-ヺー0-9\\p{sc:Han}])";
     static const QList<Correction> all = [] {
         QList<Correction> list{
             {QRegularExpression("(?<![\\p{L}\\p{N}])ー(?=" + kanji +
@@ -26,16 +46,18 @@ static const QList<Correction> &corrections() {
                  "(?<=[0-9時分日月火水木金土曜]) ?て ?(?=[0-9月火水木金土日]|午[前後])"),
                 "〜"},
             {QRegularExpression("(?:([!…])|\\?) ?2$"), "\\1?"},
-            {QRegularExpression("(?<=[\\p{Han}ぁ-ヺー]) (?=\\()"), ""},
+            {QRegularExpression("(?<=[\\p{sc:Han}ぁ-ヺー。」]) (?=\\()"), ""},
             {QRegularExpression("や(?=ゃ)|ゆ(?=ゅ)|よ(?=ょ)"), ""},  // one letter in both sizes
             {QRegularExpression("ち[よょ]つと"), "ちょっと"}, {QRegularExpression("ヽ、?"), "、"},
             {QRegularExpression("[<>*・](?=[」』])"), "。"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"},
-            {QRegularExpression("(?<!\\p{Han})問(?=に合|違[いうえっ])"), "間"},
+            {QRegularExpression("[時昌賜次照競児免央野均鋼]昧"), "蜘蛛"},
+            {QRegularExpression("上[昭曲同脱](?=[まみむめん])"), "睨"},
+            {QRegularExpression("(?<!\\p{sc:Han})問(?=に合|違[いうえっ])"), "間"},
             {QRegularExpression("^間(?= ?[0-9])"), "問"},
             // as wide furigana leave it: 飲 みます
-            {QRegularExpression("(?<=\\p{Han}) (?=[いきぎしちにびみりえけげせてねべめれ]?ます)"),
+            {QRegularExpression("(?<=\\p{sc:Han}) (?=[いきぎしちにびみりえけげせてねべめれ]?ます)"),
                 ""},
             {QRegularExpression("洒(?![落脱])"), "酒"},  // which only these words have
         };
@@ -45,7 +67,7 @@ static const QList<Correction> &corrections() {
             list += {QRegularExpression(alone + letter + "+(?=" + kanji + ")"), meant};
         }
         list += {QRegularExpression("(?<=一)ロ(?![ァ-ヺー])"), "口"};
-        return list;
+        return list + correctionsOfUnknown();
     }();
     return all;
 }
