@@ -147,12 +147,13 @@ static QRectF asRow(const OcrLine &line) {
     return line.column ? QRectF(box.top(), -box.right(), box.height(), box.width()) : box;
 }
 
-/// Whether it is the rest of a row that was taken for two texts because of the space behind a mark.
+/// Whether it is the rest of a row that was taken for two texts because of an emoji or the space
+/// behind a mark.
 static bool isRestOfRow(const OcrLine &rest, const OcrLine &row) {
     static const QRegularExpression mark("[、。!?]$");
     const double letter = row.box.height(), gap = rest.box.left() - row.box.right();
-    return !rest.column && !row.column && row.text.contains(mark) && !isTime(rest) &&
-        std::abs(gap) < letter &&
+    return !rest.column && !row.column && (rest.isRest || row.text.contains(mark)) &&
+        !isTime(rest) && std::abs(gap) < (rest.isRest ? 4 : 1) * letter &&
         std::abs(rest.box.center().y() - row.box.center().y()) < 0.3 * letter;
 }
 
@@ -177,7 +178,7 @@ static QList<OcrLine> withTexts(const QList<OcrLine> &lines) {
         const bool goesOn = above != texts.rend() && isNextRow(line, *above) &&
             (above == texts.rbegin() || isRightBelow(line, *above));
         if (above != texts.rend() && isRestOfRow(line, *above)) {
-            append(*above, line);
+            append(*above, line, line.isRest ? " " : "");
             above->box |= line.box;
         } else texts.insert(goesOn ? above.base() : texts.end(), line)->goesOn = goesOn;
     }

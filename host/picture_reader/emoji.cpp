@@ -110,3 +110,17 @@ std::vector<LineBox> withoutEmoji(const QImage &colours, const LineBox &row, dou
     add(row.length);
     return parts;
 }
+
+bool hasEmojiBetween(const QImage &colours, const QRectF &row, const QRectF &next) {
+    const double gap = next.left() - row.right(), size = std::max(row.height(), next.height());
+    if (gap < size / 2 || gap > 4 * size || std::min(row.height(), next.height()) < 0.75 * size ||
+        std::abs(next.center().y() - row.center().y()) > size / 4)
+        return false;
+    const LineBox place{
+        .middle = {row.right() + gap / 2, row.center().y()}, .length = gap, .height = size};
+    const auto between = coloursOf(colours, place, letter);
+    const Colour ground = commonest(between);
+    const auto drawn = std::ranges::count_if(
+        between, [&](const Colour &colour) { return difference(colour, ground) >= 32; });
+    return 4 * drawn > std::ssize(between);
+}

@@ -7,3 +7,6 @@
 /// becomes a row of its own. `usual` is the height of most letters: a row with nothing but emoji
 /// may be flatter.
 std::vector<LineBox> withoutEmoji(const QImage &colours, const LineBox &row, double usual);
+
+/// Whether the text of a row goes on in another one behind an emoji.
+bool hasEmojiBetween(const QImage &colours, const QRectF &row, const QRectF &next);

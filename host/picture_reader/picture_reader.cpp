@@ -426,6 +426,9 @@ private:
                 (!includeUnlikely && line.confidence < legible && !belongsToRow(line, all) &&
                     !hasMeaning(line, all));
         });
+        for (size_t i = 1; i < read.size(); ++i)
+            read[i].isRest = !read[i - 1].column && !read[i].column &&
+                hasEmojiBetween(colours, read[i - 1].box, read[i].box);
         QString before;
         for (OcrLine &line : read) {
             line.text = withMeantLetters(line.text, before);

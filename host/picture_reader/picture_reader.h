@@ -11,6 +11,7 @@ struct OcrLine {
     double leastSure = 1;     // lowest confidence of a character
     QString unclear = {};     // characters that may be misread
     bool goesOn = false;      // the next row of the same text
+    bool isRest = false;      // of a row with an emoji before it
 
     /// Whether none of the characters is likely to be hallucinated.
     bool isSure() const { return leastSure >= 0.96; }

@@ -597,6 +597,7 @@ void TestOcrService::readsNoEmoji() {
         };
         painter.drawText(40, 80, "今は寝てる");
         drawFace(264, 39);
+        painter.drawText(330, 80, "明日行く");
         painter.drawText(40, 180, "元気だよ");
         drawFace(220, 139);
         drawFace(276, 139);
@@ -607,7 +608,8 @@ void TestOcrService::readsNoEmoji() {
         painter.setPen(Qt::black);
         painter.drawText(40, 450, "●古い電池を捨てる");
     });
-    QCOMPARE(read(saved(chat, "PNG")), "今は寝てる\n元気だよ\n駅で待つ友達\n古い電池を捨てる");
+    QCOMPARE(
+        read(saved(chat, "PNG")), "今は寝てる 明日行く\n元気だよ\n駅で待つ友達\n古い電池を捨てる");
 }
 
 /// They were taken for emoji, since lit paper had the commonest colour but that of the shadow.

@@ -10,7 +10,8 @@ static double widthOf(const QString &row) {
 }
 
 /// Whether a sentence may go on in the next row. That of a table, of numbered choices or of
-/// readings such as よ.む is complete, and so is a message before え、ほんと？ or ゆき — 8:11 PM.
+/// readings such as よ.む is complete, and so is a message before え、ほんと？, ゆき — 8:11 PM or
+/// ゆき @yuki.
 static bool goesOn(const QString &row, const QString &next) {
     static const QString letter = QString("[") + readableRange + "]";
     static const QRegularExpression ends(letter + "$"), begins("^" + letter),
@@ -18,7 +19,9 @@ static bool goesOn(const QString &row, const QString &next) {
             "([るたすいだ][ねよ]|です|ます|でした|ました|ません|いいな)\n"
             "(?![うがかのしねよとけなっらりもー])|"
             "[ぁ-ゖ]\n(え|えっ|ええ|あ|ああ|あっ|お|おお|うん|いや|はい|まあ|へえ|ねえ)、"),
-        cells("\\S\\t|[ぁ-ゖ]\\.[ぁ-ゖ]| — .*[0-9]:[0-9]{2}|\\b1[ .)].*\\b2[ .)].*\\b3[ .)]");
+        cells(
+            "\\S\\t|[ぁ-ゖ]\\.[ぁ-ゖ]| — .*[0-9]:[0-9]{2}|(?<!\\S)@\\w|"
+            "\\b1[ .)].*\\b2[ .)].*\\b3[ .)]");
     const QString rows = row + '\n' + next;
     return row.contains(ends) && next.contains(begins) && !rows.contains(cells) &&
         !rows.contains(message);
