@@ -127,6 +127,32 @@ static QStringList withoutCountedReadings(QStringList lines) {
     return lines;
 }
 
+/// Without the numbers of sentences, which would count what comes next: a picture has 6台所 for
+/// ⑥台所. Real ones are seldom in order before different counters.
+static QStringList withoutItemNumbers(QStringList lines) {
+    static const QRegularExpression number(
+        "^([0-9]{1,2}) ?(?=([一-鿿ぁ-ヺ])[一-鿿々ぁ-ヺ])", QRegularExpression::MultilineOption);
+    struct Item {
+        qsizetype line;
+        QRegularExpressionMatch match;
+        bool isNextOf(const Item &other) const {
+            return match.captured(1).toInt() == other.match.captured(1).toInt() + 1 &&
+                match.captured(2) != other.match.captured(2);
+        }
+    };
+    QList<Item> items;
+    for (qsizetype line = 0; line < lines.size(); ++line)
+        for (const auto &match : number.globalMatch(QString(lines[line]))) items += {line, match};
+    for (qsizetype i = 0; i < items.size(); ++i) {
+        const auto &[line, match] = items[i];
+        if ((i && items[i].isNextOf(items[i - 1])) ||
+            (i + 1 < items.size() && items[i + 1].isNextOf(items[i])))
+            lines[line].replace(match.capturedStart(1), match.capturedLength(1),
+                QString(match.capturedLength(1), ' '));
+    }
+    return lines;
+}
+
 /// Without the rarer spellings that a dictionary has before the meaning, はかる [計る·測る] 재다.
 /// They would be words of their own.
 static QStringList withoutOtherSpellings(QStringList lines) {
@@ -174,5 +200,5 @@ QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
     lines = withoutMarksOfChat(withoutLabels(withoutHeader(std::move(lines))));
     lines = withoutTimes(withoutSpeakers(std::move(lines)));
-    return withoutCountedReadings(std::move(lines));
+    return withoutItemNumbers(withoutCountedReadings(std::move(lines)));
 }

@@ -25,6 +25,7 @@ private slots:
     void findsHeaderOfList_data();
     void findsHeaderOfList();
     void leavesOutSendersOfChat();
+    void leavesOutNumbersOfSentences();
     void leavesOutSpeakers_data();
     void leavesOutSpeakers();
     void looksUpOnlyWords();
@@ -200,6 +201,13 @@ void TestScanText::leavesOutSendersOfChat() {
         "21:05 さくらが咲いた 21:06 本当？ 21:07 写真送る 21:08 うん");
     QCOMPARE(withoutAnnotations({chat}).first().size(), chat.size());
     QCOMPARE(withoutAnnotations({timetable}), QStringList(timetable));
+}
+
+void TestScanText::leavesOutNumbersOfSentences() {
+    const QStringList counted{"1人で行く", "2人で行く", "1本", "2枚", "5台ある"};
+    QCOMPARE(withoutAnnotations({"3名前を書く", "4台所にいる", "毎日です", "5度々来る"}),
+        QStringList({" 名前を書く", " 台所にいる", "毎日です", " 度々来る"}));
+    QCOMPARE(withoutAnnotations(counted), counted);
 }
 
 void TestScanText::leavesOutSpeakers_data() {
