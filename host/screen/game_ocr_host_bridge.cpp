@@ -239,7 +239,8 @@ GameOcrState GameOcrHostBridge::state() const {
         .theme = events_.look().theme,
         .screenPermissionGranted = canCaptureScreens(),
         .seesAllWindows = canCaptureAllWindows(),
-        .gameMissing = (ocr_.isRunning() || liveAiRunning_) && ocr_.isGameMissing(),
+        .gameMissing =
+            ocr_.isInterrupted() || ((ocr_.isRunning() || liveAiRunning_) && ocr_.isGameMissing()),
         .textAppearing = ocr_.isTextAppearing(),
         .region = ocr_.region()};
 }

@@ -19,6 +19,7 @@ ScreenOcr::ScreenOcr(
         const bool wasRunning = running_;
         stop();
         interrupted_ = wasRunning;
+        emit changed();
         emit read({"region_display_changed"});
     });
 }

@@ -29,6 +29,8 @@ public:
     Task<QStringList> readQrCodes(QByteArray file);
 
     bool isRunning() const { return running_; }
+    /// Whether it goes on as soon as the screen layout is as before.
+    bool isInterrupted() const { return interrupted_; }
     bool isBusy() const { return busy_; }
     /// Incremented at each start and stop.
     int generation() const { return generation_; }

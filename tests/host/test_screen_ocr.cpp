@@ -152,16 +152,17 @@ void TestScreenOcr::resumesWhenScreenIsRestored() {
     QWindow *overlay = QGuiApplication::topLevelWindows()[0];
     overlay->setGeometry(900, 500, 640, 340);
     resizeScreen(small);
-    QVERIFY(!state_.running);
+    QVERIFY(!state_.running && state_.gameMissing);
     QVERIFY(waitUntil([&] { return small.contains(overlay->geometry()); }));
     resizeScreen(whole);
-    QVERIFY(state_.running);
+    QVERIFY(state_.running && !state_.gameMissing);
     resultOf(ask(app_, "hideOverlay"));
     game_->say("約束の時間まで、あと少し。");
     QVERIFY2(reads("約束の時間まで、あと少し。"), qPrintable(texts_.join('/')));
 
     resizeScreen(small);
     resultOf(ask(app_, "stop"));
+    QVERIFY(!state_.gameMissing);
     resizeScreen(whole);
     QVERIFY(!state_.running);
     resultOf(ask(app_, "start", {{"intervalMs", 750}}));
