@@ -27,6 +27,7 @@ private slots:
     void keepsLinesOfEachLayout();
     void leavesOutButtons();
     void followsCentredLine();
+    void keepsPageThatIsReadInPieces();
     void waitsForPageThatGlides();
     void keepsRisingText_data();
     void keepsRisingText();
@@ -460,6 +461,25 @@ void TestLineFollower::followsCentredLine() {
     for (const char *text : {"どこ", "どこへ", "どこへ行く？"})
         QCOMPARE(see(text), LineFollower::News::SameLine);
     QCOMPARE(lines.line(), "どこへ行く？");
+}
+
+/// Wide blanks may divide a row, and the next time not.
+void TestLineFollower::keepsPageThatIsReadInPieces() {
+    Player player;
+    player.size = {1040, 160};
+    const QString village = "ここは　かぜの　むら　です。", danger = "きけんだ。　ひきかえせ。",
+                  door = "とびらを　あけた。", page = village + '\n' + danger;
+    for (int i = 0; i < 2; ++i) player.show(village);
+    player.show(textBox(page, player.size), [&](const QImage &picture) {
+        SeenText seen{.rows = rowsIn(page, page), .picture = picture};
+        const SeenRow whole = seen.rows.takeLast();
+        const double half = whole.box.width() / 2;
+        seen.rows += {.text = "きけんだ。", .box = whole.box.adjusted(0, 0, -half, 0)};
+        seen.rows += {.text = "ひきかえせ。", .box = whole.box.adjusted(half, 0, 0, 0)};
+        return seen;
+    });
+    player.show(danger + '\n' + door);
+    QCOMPARE(player.history.join('/'), village + "/きけんだ。\nひきかえせ。/" + door);
 }
 
 /// Between two places, the letters fit to none.

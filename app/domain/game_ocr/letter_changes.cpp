@@ -160,9 +160,15 @@ QPoint movementOf(const QList<Cell> &cells, const SeenText &before, const SeenTe
     QList<Cell> first = beginOf(cellsNow, cellsNow.first().row);
     if (first.size() > 1) first.removeLast();  // which may reach into a new letter
     const QRectF box = before.rows[cells.last().row].box;
-    QPoint moved;
+    QList<QPoint> places;
     for (const SeenRow &row : now.rows) {
-        const QPoint place = (row.box.topLeft() - box.topLeft()).toPoint();
+        const QPoint whole = (row.box.topLeft() - box.topLeft()).toPoint(),
+                     inPieces = row.isColumn ? QPoint(whole.x(), 0) : QPoint(0, whole.y());
+        for (const QPoint place : {whole, inPieces})
+            if (!places.contains(place)) places += place;
+    }
+    QPoint moved;
+    for (const QPoint place : places) {
         QPoint nearest;
         double most = 0.7;
         for (int y = -tolerance; y <= tolerance; ++y)
