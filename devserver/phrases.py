@@ -181,7 +181,7 @@ class Phrases:
         named = [one.entry for one in phrases if one.entry.part == "exp"]
         kanji = [one.verb for one in phrases if not HIRAGANA.match(one.verb)]
         everyday = [one for one in phrases if (one.noun, one.particle, one.verb) in self.everyday]
-        if HIRAGANA.match(verb) and everyday and named and not any(one.common for one in named):  # きをきる is 切る rather than 伐る
+        if HIRAGANA.match(verb) and everyday and not any(one.common for one in named):  # きをきる is 切る rather than 伐る
             return everyday[0].verb, phrase.verb_reading
         if HIRAGANA.match(verb) and kanji and self.is_unclear(verb):
             meant = {meaning for one in named for meaning in meanings(one.line)}

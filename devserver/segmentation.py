@@ -208,7 +208,7 @@ def new_forms(found, known, levels):
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
     found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|何年生$|[ァ-ヺー]+$" + "|[一-鿿]の.$" * entry.common, entry.term) else entry for entry in found]  # 何日, ゲームオーバー, 目の前
     found = [replace(entry, part=re.search("exp,([a-z0-9-]+)", entry.line)[1]) if entry.term in IDIOMS else entry for entry in found]
-    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and entry.term not in ("年より", "回分") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
+    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and entry.term not in ("年より", "回分", "卸し商") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry))]
         if READINGS.get(entry.term, entry.reading) == entry.reading:  # 何人 is no pronoun
@@ -301,7 +301,7 @@ def cheaper_for(form):
 
 
 def with_endings(known, found, levels):
-    """住みたい and 楽しみたい have verbs, not 住 and みたい, though 傷みたい compares something with a wound. 正しすぎる isn't from 正す, nor 熱そう from 熱す."""
+    """住みたい and 楽しみたい have verbs, not 住 and みたい, though 傷みたい compares something with a wound. 正しすぎる isn't from 正す, nor 熱そう from 熱す, and 酷すぎる has no noun 酷."""
     learnt, common = {term for term, _ in levels}, {entry.term for entry in found if entry.common}
     verbs = {form.text: form for form in known.every if form.part == "動詞" and form.state in ("連用形", "未然ウ接続")}
     wish = [form for form in known.forms["たい"] if form.part == "助動詞"]
@@ -311,7 +311,7 @@ def with_endings(known, found, levels):
             continue
         if form.state == "連用形" and form.inflection == "五段・マ行" and form.text[:-1] not in learnt:
             endings, cheaper = wish, 5000
-        elif form.state == "ガル接続" and form.base in common and {form.text, form.text + "そ"} & verbs.keys():
+        elif form.state == "ガル接続" and form.base in common and ({form.text, form.text + "そ"} & verbs.keys() or any(word.part == "名詞" and word.reading != form.reading for word in known.forms[form.text])):
             endings, cheaper = seeming, 2500
         else:
             continue
@@ -364,6 +364,8 @@ def particles(known):
             yield form._replace(text=CONTRACTED[form.text, form.kind], cost=form.cost - 1500)
     yield from (form._replace(cost=form.cost - 4000) for text in ("ちゃう", "じゃう") for form in known.forms[text] if form.kind == "非自立" and form.state == "基本形")  # 帰っちゃうんだ has no 生む
     yield from (form._replace(cost=form.cost - 1, base="北") for form in known.forms["北の方"])  # hardly ever a nobleman's wife
+    because = next(form for form in known.forms["ん"] if form.kind == "非自立")
+    yield from (form._replace(text="くるん", right=because.right, cost=form.cost - 3000) for form in known.forms["くる"] if form.kind == "非自立" and form.state == "基本形")  # 帰ってくるんだ has no くるむ
     asking = next(form for form in known.forms["かい"] if form.kind == "終助詞")
     yield from (asking._replace(text=text, cost=5500, base=text, reading=katakana(text), sound=katakana(text)) for text in ("だい", "んだい"))  # どうだい has no 台
     will, whether = (next(form for form in known.forms[text] if form.part == part) for text, part in (("う", "助動詞"), ("か", "助詞")))
@@ -393,6 +395,22 @@ def mimetic(known):
             yield from (form._replace(text=text) for text in (form.text, katakana(form.text[:2]) + form.text[2:]))
             if form.state == "連用形":
                 yield from (noun._replace(text=text, cost=5000, base=base, reading=form.reading, sound=form.sound) for text in (form.text, katakana(form.text[:2]) + form.text[2:]))
+
+
+def ways(known, found):
+    """遊び方 and 始め方 aren't in the dictionary, but have verbs that are."""
+    terms, verbs = {entry.term for entry in found}, {form.text + "方": form.base for form in known.every if form.kind == "自立" and form.state == "連用形"}
+    known_ways = [word for word in known.words if word.text in verbs and word.text not in terms]
+    for word in [*known_ways, known_ways[0]._replace(text="始め方")]:
+        yield word._replace(cost=word.cost - 1, base=verbs[word.text])
+
+
+def forced(known, found):
+    """立たされる and 歩かされる are from 立つ and 歩く, unless there is a common verb such as 動かす."""
+    common, made = {entry.term for entry in found if entry.common}, next(form for form in known.forms["動かす"] if form.state == "未然形")
+    for form in known.every:
+        if form.state == "未然形" and form.kind == "自立" and form.inflection.startswith("五段") and not form.inflection.startswith("五段・サ") and KANJI.match(form.text) and form.text + "す" not in common:
+            yield made._replace(text=form.text + "さ", cost=form.cost - 1500, base=form.base, reading=form.reading + "サ", sound=form.sound + "サ")
 
 
 def negated(known):
@@ -585,7 +603,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *mimetic(known), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
+    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *mimetic(known), *forced(known, found), *ways(known, found), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.

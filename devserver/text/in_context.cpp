@@ -37,6 +37,38 @@ static void readEntering(std::vector<Morpheme> &morphemes) {
         }
 }
 
+/// The features of another verb that is written so, where they have this value: 降り is from 降る
+/// if it is read ふり, though more often from 降りる.
+static QStringList otherVerb(
+    const Morpheme &morpheme, const QString &next, qsizetype feature, const QString &value) {
+    static const int likely = 20;
+    if (morpheme.features[0] != "動詞") return {};
+    for (const auto &others : likelyMorphemesOf((morpheme.written + next).toStdString(), likely))
+        for (const auto &[written, start, features, baseReading, kana] : others)
+            if (!start && written == morpheme.written && features[0] == "動詞" &&
+                features.value(feature) == value)
+                return features;
+    return {};
+}
+
+/// What people or cars pass is 通る, and where one goes for some time 通う. MeCab only knows that
+/// of この道を通って and 学校に通って.
+static void readPassing(std::vector<Morpheme> &morphemes) {
+    static const QStringList passing{"通る", "通う"}, vehicles{"車", "電車", "バス", "人", "風"};
+    for (size_t i = 2; i < morphemes.size(); ++i) {
+        const Morpheme &before = morphemes[i - 1];
+        if (!passing.contains(morphemes[i].features.value(6)) || !morphemes[i].baseReading.empty())
+            continue;
+        const bool isOften = before.features[2] == "助数詞" || before.features[1] == "副詞可能",
+                   passes = before.written == "から" ||
+            (before.written == "が" && vehicles.contains(morphemes[i - 2].written));
+        const QString verb = isOften ? "通う" : passes ? "通る" : QString();
+        const QString next = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
+        if (const auto other = otherVerb(morphemes[i], next, 6, verb); !other.isEmpty())
+            morphemes[i].features = other;
+    }
+}
+
 /// What somebody has done is no cry such as やった！, unless a sentence begins with it:
 /// もうやった？
 static void readAsVerbs(std::vector<Morpheme> &morphemes) {
@@ -61,6 +93,7 @@ static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
         const bool isPrefixed = i && morphemes[i - 1].written == "お";
         const bool saysWhat = morphemes[i + 1].written == "に" &&
             (isPrefixed ? coming.contains(next) : written.startsWith("お") && next == "なる");
+        if (morphemes[i].features[0] == "動詞" && saysWhat) morphemes[i + 2].features[1] = "非自立";
         if (morphemes[i].features[0] != "名詞" || !(saysWhat || (isPrefixed && written == "届け")))
             continue;
         const auto verb = morphemesOf(written.sliced(!isPrefixed) + "ます");
@@ -68,20 +101,6 @@ static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
         morphemes[i].features = verb[0].features;
         if (saysWhat && next == "なる") morphemes[i + 2].features[1] = "非自立";
     }
-}
-
-/// The features of another verb that is written so, where they have this value: 降り is from 降る
-/// if it is read ふり, though more often from 降りる.
-static QStringList otherVerb(
-    const Morpheme &morpheme, const QString &next, qsizetype feature, const QString &value) {
-    static const int likely = 20;
-    if (morpheme.features[0] != "動詞") return {};
-    for (const auto &others : likelyMorphemesOf((morpheme.written + next).toStdString(), likely))
-        for (const auto &[written, start, features, baseReading, kana] : others)
-            if (!start && written == morpheme.written && features[0] == "動詞" &&
-                features.value(feature) == value)
-                return features;
-    return {};
 }
 
 /// 刀を抜け！ and 門よ、開け！ are orders, for which 抜ける and 開ける have other forms.
@@ -198,6 +217,7 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readNegations(morphemes);
     readDegrees(morphemes);
     readEntering(morphemes);
+    readPassing(morphemes);
     readPoliteEndings(morphemes);
     readBehindVerbs(morphemes);
     readBehindBlanks(morphemes);

@@ -252,6 +252,9 @@ static Grammar grammarOf(
         const auto &[written, start, features, baseReading, kana] = morpheme;
         if (!isInKana && isAdding(morpheme, before ? before->written : QString()))
             grammar.endings += start;
+        // 溢れるくらい has no 位
+        if (written == "くらい" && before && before->features[5] == "基本形")
+            grammar.endings += start;
         // 急ごう has no 号
         if (features[5] == "未然ウ接続" && !isKana(written))
             grammar.endings += start + written.size() - 1;
