@@ -87,9 +87,12 @@ std::vector<LineBox> withoutEmoji(const QImage &colours, const LineBox &row, dou
     around.height = std::max(row.height, usual);
     if (row.column || around.height < legible) return {row};
     const bool isShort = row.length < 3 * around.height;  // perhaps nothing but emoji
+    const double size = around.height,
+                 rim = isShort ? size / 2 : 0;  // which shows the colour of the background
+    around.length += 2 * rim;
     around.height *= double(height) / letter;
     const Ink ink = inkOf(coloursOf(colours, around, height), isShort);
-    const double scale = row.length * height / double(ink.text.size());
+    const double scale = around.length * height / double(ink.text.size());
     std::vector<Blob> signs = blobsIn(ink.others), bullets = blobsIn(ink.text);
     std::erase_if(
         signs, [&](const Blob &blob) { return !isEmoji(blob, isShort ? letter / 3 : letter / 4); });
@@ -98,14 +101,15 @@ std::vector<LineBox> withoutEmoji(const QImage &colours, const LineBox &row, dou
     });
     signs.insert(signs.end(), bullets.begin(), bullets.end());
     std::ranges::sort(signs, {}, &Blob::from);
+    if (signs.empty()) return {row};
     std::vector<LineBox> parts;
     double from = 0;
     const auto add = [&](double to) {
-        if (to - from >= 0.4 * row.height) parts.push_back(row.part(from, to));
+        if (to - from >= 0.4 * size) parts.push_back(row.part(from, to));
     };
     for (const Blob &blob : signs) {
-        add(blob.from * scale);
-        from = std::max(from, blob.to * scale);
+        add(std::min(row.length, blob.from * scale - rim));
+        from = std::max(from, blob.to * scale - rim);
     }
     add(row.length);
     return parts;

@@ -597,7 +597,7 @@ void TestOcrService::readsNoEmoji() {
         };
         painter.drawText(40, 80, "今は寝てる");
         drawFace(264, 39);
-        painter.drawText(330, 80, "明日行く");
+        painter.drawText(320, 80, "明日行く");
         painter.drawText(40, 180, "元気だよ");
         drawFace(220, 139);
         drawFace(276, 139);
