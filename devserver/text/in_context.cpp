@@ -162,7 +162,7 @@ static void readBehindBlanks(std::vector<Morpheme> &morphemes) {
 }
 
 /// Nobody gives or gets anything in ご返信ください, ご利用いただき and 見ていただけますか, unlike
-/// りんごください.
+/// りんごください, which says "please".
 static void readPoliteEndings(std::vector<Morpheme> &morphemes) {
     static const QStringList polite{"くださる", "いただく", "いただき", "いただける"},
         actions{"サ変接続", "接続助詞"};
@@ -170,8 +170,11 @@ static void readPoliteEndings(std::vector<Morpheme> &morphemes) {
         const Morpheme &before = morphemes[i - 1];
         const bool isDone = before.written == "ご覧" || actions.contains(before.features[1]) ||
             (i > 1 && morphemes[i - 2].kana == "ご");
-        if (polite.contains(morphemes[i].features[6]) && isDone)
-            morphemes[i].features[1] = "非自立";
+        QStringList &features = morphemes[i].features;
+        if (!polite.contains(features[6])) continue;
+        if (isDone) features[1] = "非自立";
+        else if (features[6] == "くださる" && morphemes[i].kana == "ください")
+            features = {"感動詞", "*", "*", "*", "*", "*", "ください", "クダサイ"};
     }
 }
 
