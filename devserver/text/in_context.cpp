@@ -173,7 +173,7 @@ static void readPoliteEndings(std::vector<Morpheme> &morphemes) {
         QStringList &features = morphemes[i].features;
         if (!polite.contains(features[6])) continue;
         if (isDone) features[1] = "非自立";
-        else if (features[6] == "くださる" && morphemes[i].kana == "ください")
+        else if (features[1] == "自立" && morphemes[i].kana == "ください")
             features = {"感動詞", "*", "*", "*", "*", "*", "ください", "クダサイ"};
     }
 }
