@@ -79,13 +79,20 @@ qsizetype unclearLetters(const QString &term, const QString &unclear) {
     return std::ranges::count_if(term, [&](QChar letter) { return unclear.contains(letter); });
 }
 
-/// Whether a single kanji is a part of a word with unclear letters.
-static bool isRestOfWord(const TermSpan &place, const QString &line, const QString &unclear) {
+/// Whether a single kanji is a part of a word with unclear letters, or one of two that make no word
+/// together, as 耳欄 for 耳栓.
+static bool isRestOfWord(const TermSpan &place, const QList<TermSpan> &places, const QString &line,
+    const QString &unclear) {
     if (place.end != place.start + 1 || !isKanji(line[place.start])) return false;
     qsizetype from = place.start, to = place.end;
     while (from > 0 && isKanji(line[from - 1])) --from;
     while (to < line.size() && isKanji(line[to])) ++to;
-    return to - from > 1 && unclearLetters(line.sliced(from, to - from), unclear) > 0;
+    const bool isPair = to - from == 2 && !(from > 0 && line[from - 1].isDigit()) &&
+        std::ranges::count_if(places, [&](const TermSpan &other) {
+            return other.line == place.line && other.start >= from && other.end <= to &&
+                other.end == other.start + 1;
+        }) == 2;
+    return isPair || (to - from > 1 && unclearLetters(line.sliced(from, to - from), unclear) > 0);
 }
 
 bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStringList &lines,
@@ -93,7 +100,7 @@ bool mayBeMisread(const QString &term, const QList<TermSpan> &places, const QStr
     return standsOnly(term, places, [&](const TermSpan &place) {
         const QString &line = lines[place.line];
         const bool isKana = place.end == place.start + 1 && !isKanji(line[place.start]);
-        return isKana || isRestOfWord(place, line, unclear);
+        return isKana || isRestOfWord(place, places, line, unclear);
     });
 }
 

@@ -287,6 +287,7 @@ void TestPhotoScan::selectsNoMisreadWords() {
     QCOMPARE(selectedIn("避難所\tshelter", "難"), "避難所");
     QCOMPARE(selectedIn("裏\tthunder\n港\tharbor", ""), "港");
     QCOMPARE(selectedIn("席で宿顔をした", "顔"), "席");  // 宿題
+    QCOMPARE(selectedIn("席で待つ\n耳欄", ""), "席");    // 耳栓
     QCOMPARE(selectedIn("席で待つ\nき", ""), "席");      // no 木
     QCOMPARE(selectedIn("번호\n計上\n席で待つ", "計上"), "席");
     QCOMPARE(selectedIn("裏\t천둥\n港\t항구", ""), "港");  // 裏 means 뒤
