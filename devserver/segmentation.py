@@ -112,7 +112,7 @@ class Vocabulary:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana in ("いたい", "おいる", "いれば", "かしてあげる", "なれる", "はいる", "はう", "そうなん", "ようご", "どうだい") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
+        if kana in ("いたい", "おいる", "いれば", "かしてあげる", "なれる", "はいる", "はう", "そうなん", "ようご", "どうだい", "おろししょう") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
@@ -208,7 +208,7 @@ def new_forms(found, known, levels):
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
     found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|何年生$|[ァ-ヺー]+$" + "|[一-鿿]の.$" * entry.common, entry.term) else entry for entry in found]  # 何日, ゲームオーバー, 目の前
     found = [replace(entry, part=re.search("exp,([a-z0-9-]+)", entry.line)[1]) if entry.term in IDIOMS else entry for entry in found]
-    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and entry.term not in ("年より", "回分", "卸し商") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
+    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and entry.term not in ("年より", "回分") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry))]
         if READINGS.get(entry.term, entry.reading) == entry.reading:  # 何人 is no pronoun
@@ -364,6 +364,8 @@ def particles(known):
             yield form._replace(text=CONTRACTED[form.text, form.kind], cost=form.cost - 1500)
     yield from (form._replace(cost=form.cost - 4000) for text in ("ちゃう", "じゃう") for form in known.forms[text] if form.kind == "非自立" and form.state == "基本形")  # 帰っちゃうんだ has no 生む
     yield from (form._replace(cost=form.cost - 1, base="北") for form in known.forms["北の方"])  # hardly ever a nobleman's wife
+    prefix = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
+    yield prefix._replace(text="ワン", cost=1000, base="ワン", reading="ワン", sound="ワン")  # ワンサイズ has no 湾
     because = next(form for form in known.forms["ん"] if form.kind == "非自立")
     yield from (form._replace(text="くるん", right=because.right, cost=form.cost - 3000) for form in known.forms["くる"] if form.kind == "非自立" and form.state == "基本形")  # 帰ってくるんだ has no くるむ
     asking = next(form for form in known.forms["かい"] if form.kind == "終助詞")
@@ -509,10 +511,11 @@ def with_less_kana(known, found):
 
 def foods(known, rows):
     """りんごジュース isn't りん and ご: before katakana, foods are more frequent than grammar."""
-    before = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
+    before, noun = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost), known.forms["勇者"][0]
+    for food in ("しょうが", "にんにく", "わさび"):  # おろししょうが has no wholesaler
+        yield noun._replace(text="おろし" + food, cost=4000, base=food, reading="オロシ" + katakana(food), sound="オロシ" + katakana(food))
     for term, reading, level, part, category, *_ in rows:
         if category == "food" and part == "noun" and HIRAGANA.match(reading) and len(reading) > 2:
-            noun = known.forms["勇者"][0]
             yield noun._replace(text=reading, right=before.right, cost=6000, base=reading, reading=katakana(reading), sound=katakana(reading))
 
 

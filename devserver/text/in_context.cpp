@@ -24,17 +24,25 @@ static void explain(Morpheme &morpheme, const SentenceReading &said) {
     morpheme.baseReading = (said.reading + baseEnding).toStdString();
 }
 
-/// People and pets that 入れません can't go in, and put nothing in.
+/// People and pets that 入れません can't go in, and put nothing in. Nor does who 会場に入れません.
 static void readEntering(std::vector<Morpheme> &morphemes) {
     static const QRegularExpression whoever("(?:[者人方車犬員様客]|ペット|以外|誰|子ども|子供)$");
     static const QStringList particles{"は", "も", "が", "でも"};
-    for (size_t i = 2; i < morphemes.size(); ++i)
+    static const QStringList unable{"ませ", "そう"};
+    bool hasObject = false;
+    for (size_t i = 2; i < morphemes.size(); ++i) {
+        if (morphemes[i - 1].written == "。") hasObject = false;
+        hasObject |= morphemes[i - 1].written == "を";
+        const bool isUnable = !hasObject && morphemes[i - 1].written == "に" &&
+            i + 1 < morphemes.size() && unable.contains(morphemes[i + 1].written);
         if (morphemes[i].features.value(6) == "入れる" &&
-            particles.contains(morphemes[i - 1].written) &&
-            morphemes[i - 2].written.contains(whoever)) {
+            (isUnable ||
+                (particles.contains(morphemes[i - 1].written) &&
+                    morphemes[i - 2].written.contains(whoever)))) {
             morphemes[i].features[6] = "入る";
             morphemes[i].baseReading = "はいる";
         }
+    }
 }
 
 /// The features of another verb that is written so, where they have this value: 降り is from 降る

@@ -102,6 +102,10 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
                                  "感動詞"},
                              notAlone = {"非自立", "接尾", "特殊", "動詞非自立的"};
     const auto &[written, start, features, baseReading, kana] = morpheme;
+    // headings of grammar: 〜うちに has no house
+    static const QStringList grammar{
+        "うち", "ため", "ところ", "わけ", "はず", "とおり", "まま", "もの", "こと", "つもり"};
+    if (QStringList{"〜", "～"}.contains(before.value(6)) && grammar.contains(kana)) return false;
     // in 混み合う and 歩き出す, nothing fits or is taken out
     static const QStringList changed{"合う", "出す", "込む", "切る", "上げる", "付ける", "抜く"};
     if (features[1] == "非自立" && before.value(5) == "連用形" &&
@@ -136,7 +140,7 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
 /// The more specific part of speech where it distinguishes words. ただいま is no greeting in
 /// ただいま参ります.
 static QString partOfSpeech(const QStringList &features, const QStringList &next) {
-    static const QStringList independent = {"名詞", "動詞", "形容詞"};
+    static const QStringList independent = {"名詞", "動詞", "形容詞", "接頭詞"};
     const bool isCall = features.value(7).size() < 3;  // おい新入り
     const bool goesOn = features[0] == "感動詞" && !isCall &&
         (independent.contains(next.value(0)) || next.value(1) == "連体化");
