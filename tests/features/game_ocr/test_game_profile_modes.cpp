@@ -34,6 +34,8 @@ private slots:
     void translatesImprovedLine();
     void followsFilledPage();
     void keepsLineWhileItIsHidden();
+    void joinsLineThatPausesWhileItAppears_data();
+    void joinsLineThatPausesWhileItAppears();
     void keepsLineOfMinimizedGame();
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
@@ -139,6 +141,7 @@ QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
 void TestGameProfileModes::init() {
     learner_.reset();
     isOpen_ = true;
+    lines_.clear();
     server_ = std::make_unique<DevServer>();
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
@@ -459,6 +462,29 @@ void TestGameProfileModes::keepsLineWhileItIsHidden() {
     QCOMPARE(texts,
         (QStringList{"武器屋の主人", "一つ目の台詞です。", "誰もいない。", "武器屋の主人",
             "次の台詞", "誰もいない。"}));
+}
+
+void TestGameProfileModes::joinsLineThatPausesWhileItAppears_data() {
+    QTest::addColumn<QStringList>("pieces");
+    QTest::newRow("longer and longer") << QStringList{"「俺……"};
+    QTest::newRow("once without its last letters") << QStringList{"「俺……お前に、", "「俺……"};
+}
+
+void TestGameProfileModes::joinsLineThatPausesWhileItAppears() {
+    QFETCH(const QStringList, pieces);
+    play({LocalOnly});
+    const QString before = "「もう行くの？」", line = "「俺……お前に、言いたいことがある。」";
+    for (const QString &text : QStringList{before} + pieces + QStringList{line}) {
+        lines_["0"] = text;
+        QTRY_COMPARE(textOf(0), text);
+        QTest::qWait(1500);
+        if (text == line) break;
+        lines_["0"] = text.chopped(2);  // the last letters fade or blink
+        QTest::qWait(400);
+    }
+    QStringList texts;
+    for (const OcrObservation &each : profiles().history().observations) texts += each.text;
+    QCOMPARE(texts.join('/'), before + '/' + line);
 }
 
 /// Dots are too small to be recognized.

@@ -130,12 +130,16 @@ bool RegionLines::isBack(const QString &regionId, const QString &line) const {
 }
 
 /// Whether the last line was hidden, or rested long enough to count, before it was complete: 「俺…
+/// While its last letters fade in, it may even get shorter.
 bool RegionLines::completesLast(const QString &regionId, const QString &line) const {
-    static const QRegularExpression incomplete("[「『][^」』]*$|[^。．.！!？?」』…]$");
+    static const QRegularExpression incomplete("[「『][^」』]*$|[^。．.！!？?」』…]$"),
+        mustGoOn("[「『][^」』]*$|[、，,]$");
     const RegionSnapshot &seen = *capture_.find(regionId);
     const QString last = latest.contains(regionId) ? latest[regionId].id : seen.hiddenAfter;
+    const QString now = gameOcrTextIdentity(line), before = gameOcrTextIdentity(seen.heard);
     return last == log_.history().lastLineId() && seen.heard.contains(incomplete) &&
-        line != seen.heard && gameOcrTextIdentity(line).startsWith(gameOcrTextIdentity(seen.heard));
+        line != seen.heard &&
+        (now.startsWith(before) || (before.startsWith(now) && line.contains(mustGoOn)));
 }
 
 /// Whether a menu was closed that has covered the line. A name is recorded again, since what was
