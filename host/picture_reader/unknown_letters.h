@@ -1,7 +1,8 @@
 #pragma once
 
-/// Kanji that the model of Tesseract doesn't know, each with those it is taken for, and words where
-/// these would make no sense: 陸下 is 陛下. Found by reading common words in several fonts.
+/// Kanji that the model of Tesseract doesn't know, or hardly, each with those it is taken for, and
+/// words where these would make no sense: 陸下 is 陛下. Found by reading common words in several
+/// fonts.
 static constexpr auto unknownLetters =
     "頬類 頬っぺた 両頬 頬[杖張骨] 頬ずり 頬を[染赤膨撫伝抓叩ふなつ] 頬が[赤緩熱] 頬に[触手]|"
     "襟補鶴宰 胸襟 襟巻き 襟元|煩類燃炉 煩わし 煩雑 煩悩|"
@@ -33,4 +34,6 @@ static constexpr auto unknownLetters =
     "旺星吐姓 旺盛|儚僅備修優 儚[いく]|緻級紋貫 緻密|楷槽構 楷書|屑層居選 紙屑|錮銅鋼 禁錮|"
     "嫉娠妨怒 嫉妬|惧恨 危惧|珀垢斑班拍 琥珀|踪貴足忠 失踪|琥琉現再 琥珀|劾効 弾劾|賂略周 賄賂|"
     "迭送 更迭|薬楽葉 薬草|氾池 氾濫|墟壇璃坦境敵 廃墟|摯撃 真摯|詛衣 呪詛|"
-    "呟咳 呟[くいか] 呟き(?![込こ払入上])|傲人仙令僚 傲慢";
+    "呟咳 呟[くいか] 呟き(?![込こ払上])|傲人仙令僚 傲慢|"
+    "敵英 敵の群れ 敵の攻撃 敵が現 敵があらわ|滅減 滅亡 滅び 全滅(?![少額量])|"
+    "闇間聞 暗闇|崩月 崖崩れ|人入 差出人|入人 踏み入れ";
