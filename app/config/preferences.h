@@ -37,7 +37,7 @@ public:
     Task<bool> change(Changes changes);
 
     /// Retries failed writes. Tests don't wait for it.
-    SingleShotTimer retry{std::chrono::minutes(1), [this] { change({}).detach(); }};
+    SingleShotTimer retry{std::chrono::seconds(10), [this] { change({}).detach(); }};
 
 signals:
     /// Writing has started to fail. Unwritten changes are lost if it still fails when the program

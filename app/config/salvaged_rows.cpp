@@ -43,7 +43,9 @@ private:
 
 class DatabaseFile {
 public:
+    /// If even the header is damaged, the pages have the usual size.
     explicit DatabaseFile(const QByteArray &content) : content_(content) {
+        if (!content.startsWith("SQLite format 3")) return;
         Cursor header(content_, 16);
         pageSize_ = header.number(2) == 1 ? 65536 : Cursor(content_, 16).number(2);
         usable_ = pageSize_ - Cursor(content_, 20).number(1);
@@ -108,7 +110,7 @@ private:
     }
 
     const QByteArray content_;
-    quint64 pageSize_, usable_;
+    quint64 pageSize_ = 4096, usable_ = 4096;
 };
 
 }  // namespace

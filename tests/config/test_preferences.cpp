@@ -217,8 +217,10 @@ void TestPreferences::canBeReadWhileAnotherProgramHasThem() {
 
 void TestPreferences::setsAsideWhatItCannotRead_data() {
     QTest::addColumn<std::function<void(QFile &)>>("damage");
-    QTest::newRow("other content")
-        << std::function([](QFile &file) { file.write("This is no database at all."); });
+    QTest::newRow("other content") << std::function([](QFile &file) {
+        file.resize(0);
+        file.write("This is no database at all.");
+    });
     QTest::newRow("cut off") << std::function([](QFile &file) { file.resize(5000); });
     QTest::newRow("emptied") << std::function([](QFile &file) { file.resize(0); });
     QTest::newRow("overwritten") << std::function([](QFile &file) {
@@ -283,6 +285,7 @@ void TestPreferences::losesOnlyDamagedPages_data() {
     QTest::addColumn<QList<double>>("damaged");  // places of pages
     QTest::addColumn<double>("left");            // of the file
     QTest::newRow("far apart") << QList{0.2, 0.5, 0.8} << 1.0;
+    QTest::newRow("the first one, with the header") << QList{0.0} << 1.0;
     QTest::newRow("cut off") << QList<double>() << 0.9;
 }
 

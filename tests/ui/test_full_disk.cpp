@@ -1,3 +1,4 @@
+#include "common_texts.h"
 #include "config/settings.h"
 #include "data/local/pending_review_store.h"
 #include "features/assistant/conversations/chat_session_store.h"
@@ -12,6 +13,7 @@ private slots:
     void worksOnFullDisk();
     void asksBeforeLosingWork_data();
     void asksBeforeLosingWork();
+    void promisesNothingForUnstoredRating();
 };
 
 void TestFullDisk::worksOnFullDisk() {
@@ -66,6 +68,20 @@ void TestFullDisk::asksBeforeLosingWork() {
     preferences.retry.start(0);
     QVERIFY(written.wait());
     QVERIFY(learner.window.close());
+}
+
+void TestFullDisk::promisesNothingForUnstoredRating() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    server.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
+    Learner learner(server);
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+    learner.app->router.go("/quiz");
+    QVERIFY(learner.sees("quiz-rate-easy"));
+    server.injectFault({.path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+    const FullDisk full;
+    learner.press("quiz-rate-easy");
+    QVERIFY(learner.reads("quiz-word-save-error", CommonTexts(learner.app->texts).nothingStored()));
 }
 
 QTEST_MAIN(TestFullDisk)

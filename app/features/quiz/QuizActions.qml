@@ -51,6 +51,7 @@ Item {
         anchors.fill: parent
         rating: actions.nameOf(actions.model.state.currentRating)
         save: actions.model.state.wordReviewSaveState
+        unwritten: actions.model.unwritten
         answer: actions.answer
         onAgain: actions.model.chooseWordRatingAgain()
         onConfirmed: actions.model.confirmWordRating()

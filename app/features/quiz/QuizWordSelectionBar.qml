@@ -6,6 +6,7 @@ Item {
     id: bar
     property string rating
     property int save: WordReviewSaveState.Idle
+    property bool unwritten: false      // nor does the disk take it
     property string answer              // accessible text of the answer
     readonly property Item main: on
     readonly property bool failed: save === WordReviewSaveState.Failed
@@ -31,6 +32,7 @@ Item {
         horizontalAlignment: Text.AlignHCenter
         text: bar.save === WordReviewSaveState.RatedElsewhere ? Tr.quiz.ratedElsewhere
             : bar.conflict ? Tr.quiz.reviewSaveConflict
+            : bar.unwritten ? Tr.common.nothingStored
             : Tr.quiz.savedForLater
         font: Theme.bodySmall
         color: bar.conflict ? Theme.error : Theme.mutedForeground

@@ -1,5 +1,7 @@
 #include "daily_quiz.h"
+#include "config/preferences.h"
 #include "core/waiting.h"
+#include "data/local/persistent_queue.h"
 #include "data/repositories/word_repository.h"
 #include "domain/study/study_day.h"
 #include "native/screen_reader.h"
@@ -40,6 +42,8 @@ DailyQuiz::DailyQuiz(Session &session)
     });
     connect(this, &ViewModel::failed, this, [this] { interrupts_ = QuizActivity::None; });
     connect(&streak_, &QuizStreak::changed, this, &ViewModel::changed);
+    connect(session.platform.preferences.get(), &Preferences::unwrittenChanged, this,
+        &ViewModel::changed);
     // its card stays in the totals until the report
     connect(&reviews_, &QuizReviews::withdrawn, this, [this](const QuizReview &review) {
         if (!state().ratings.contains(review.card)) return;
@@ -47,6 +51,10 @@ DailyQuiz::DailyQuiz(Session &session)
         scheduleRestart(QuizActivity::None);
     });
     session.runBeforeSignOut([this] { return reviews_.sendPending(); });
+}
+
+bool DailyQuiz::isUnwritten() const {
+    return session_.platform.preferences->isUnwritten(pendingKeyPrefix);
 }
 
 /// Sends the ratings of earlier sessions first, since they decide what is asked today. A refresh

@@ -13,9 +13,12 @@ class DailyQuiz : public ViewModel {
     VIEW_MODEL(QuizSessionState)
     friend class QuizSession;  // changes the state as well
     Q_PROPERTY(int streak READ streak NOTIFY changed FINAL)
+    Q_PROPERTY(bool unwritten READ isUnwritten NOTIFY changed FINAL)
 public:
     /// Number of consecutive study days. 0 if unknown.
     int streak() const { return streak_.days(); }
+    /// The disk has refused ratings that the server doesn't have yet.
+    bool isUnwritten() const;
 
     /// Called when the quiz becomes visible.
     Q_INVOKABLE void pageShown() { catchUp(); }
