@@ -18,9 +18,10 @@ static constexpr std::string_view patterns[] = {
     R"((?<break><br\s*/?>))",
     R"((?<stars>\*\*))",
     R"((?<end>\n\s*\n))",
-    // a range (10~20), a multiplication (5*3), and a date at the beginning of a line
-    // (2026. 1. 15.), which would begin a list
-    R"((?<literal>(?<!~)~(?!~)|(?<=\d)\*(?=\d)|^[ \t>]*(?:[-*+][ \t]+)?\d+\K\.(?= *\d+\.)))",
+    // a range (10~20), a multiplication (5*3), a date at the beginning of a line (2026. 1. 15.),
+    // which would begin a list, and a word in brackets ([뜻]: 먹다), which would define a link
+    R"((?<literal>(?<!~)~(?!~)|(?<=\d)\*(?=\d)|^[ \t>]*(?:[-*+][ \t]+)?\d+\K\.(?= *\d+\.))"
+    R"(|^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?\K\[(?=[^\]\n]+\]:(?!\s*<?https?:))))",
     // a table directly below a line of text, code directly below a table, and a line below a
     // signature, which would make it a heading
     R"((?<block>(?<=[^\n|])\n(?=[^\n]*\|[^\n]*\n[ \t]*\|?[ \t:]*-+[ \t:]*\|[-:| \t]*$))"
@@ -46,6 +47,11 @@ static QRegularExpression anyPattern() {
     return QRegularExpression(all.join('|'), QRegularExpression::MultilineOption);
 }
 
+/// What the parser takes for punctuation beside letters: **C++** too.
+static bool isPunctuation(QChar letter) {
+    return letter.isPunct() || (letter.unicode() < 128 && letter.isSymbol());
+}
+
 QString normalizeMarkdown(const QString &markdown) {
     static const QRegularExpression special = anyPattern();
     QString text;
@@ -67,9 +73,9 @@ QString normalizeMarkdown(const QString &markdown) {
         else if (is("stars")) {
             const QChar before = text.isEmpty() ? ' ' : text.back(),
                         after = done < markdown.size() ? markdown[done] : ' ';
-            if (!bold && before.isLetterOrNumber() && after.isPunct()) text += hairSpace;
+            if (!bold && before.isLetterOrNumber() && isPunctuation(after)) text += hairSpace;
             text += "**";
-            if (bold && before.isPunct() && after.isLetterOrNumber()) text += hairSpace;
+            if (bold && isPunctuation(before) && after.isLetterOrNumber()) text += hairSpace;
             bold = !bold;
         } else {
             if (is("end")) bold = false;

@@ -14,7 +14,8 @@ namespace {
 /// Converts the events of the Markdown parser to paragraphs and runs of text.
 class Reader {
 public:
-    Reader(const ReplyLook &look, const ReplyExtras &extras) : look_(look), extras_(extras) {}
+    Reader(const QByteArray &markdown, const ReplyLook &look, const ReplyExtras &extras)
+        : markdown_(markdown), look_(look), extras_(extras) {}
     QList<ReplyPart> parts;
 
     void enter(MD_BLOCKTYPE type, void *detail) {
@@ -75,6 +76,21 @@ public:
         default: break;
         }
     }
+    /// Numbers an item as it is written, since the parser only tells the first number: a list may
+    /// skip questions (3. 5. 8.). But one may repeat the first number to be counted (1. 1. 1.).
+    void beginText(const char *text) {
+        static const QRegularExpression number("(\\d{1,9})[.)][ \\t]+\\D*$");
+        const qsizetype at = text - markdown_.constData();
+        const bool beginsItem = !open_ && !marked_ && lists_.last().next >= 0;
+        if (!beginsItem || at < 0 || at > markdown_.size()) return;
+        const QByteArray before = markdown_.first(at);
+        const auto written =
+            number.match(QString::fromUtf8(before.sliced(before.lastIndexOf('\n') + 1)));
+        List &list = lists_.last();
+        if (!written.hasMatch() || written.captured(1).toInt() == list.first) return;
+        list.next = written.captured(1).toInt();
+        list.room = roomFor(list.next);
+    }
     void text(MD_TEXTTYPE type, const QString &text) {
         if (tex_) *tex_ += type == MD_TEXT_SOFTBR || type == MD_TEXT_BR ? " " : text;
         else if (!link_.isEmpty()) return;  // replaced by its label
@@ -95,6 +111,7 @@ private:
         int next = -1;
         bool tight = true;
         double room = 0;  // for the bullet or number of the current item
+        int first = next;
     };
 
     void cell(MD_ALIGN align) {
@@ -288,6 +305,7 @@ private:
                 now, size * std::min<double>(20, double(tex.size()) / 3), display ? size * 2.5 : 0);
     }
 
+    const QByteArray &markdown_;
     const ReplyLook &look_;
     const ReplyExtras &extras_;
     ReplyPart part_;
@@ -303,7 +321,8 @@ private:
 
 QList<ReplyPart> partsOf(
     const QString &markdown, const ReplyLook &look, const ReplyExtras &extras) {
-    Reader reader(look, extras);
+    const QByteArray bytes = normalizeMarkdown(markdown).toUtf8();
+    Reader reader(bytes, look, extras);
     MD_PARSER parser{};
     parser.flags = MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH | MD_FLAG_NOHTML | MD_FLAG_LATEXMATHSPANS;
     parser.enter_block = [](MD_BLOCKTYPE type, void *detail, void *reader) {
@@ -319,13 +338,13 @@ QList<ReplyPart> partsOf(
         return static_cast<Reader *>(reader)->span(type, -1, detail), 0;
     };
     parser.text = [](MD_TEXTTYPE type, const MD_CHAR *text, MD_SIZE size, void *reader) {
+        static_cast<Reader *>(reader)->beginText(text);
         return static_cast<Reader *>(reader)->text(type,
                    type == MD_TEXT_NULLCHAR
                        ? QString(QChar::ReplacementCharacter)
                        : unescapeMarkdown(QString::fromUtf8(text, qsizetype(size)))),
                0;
     };
-    const QByteArray bytes = normalizeMarkdown(markdown).toUtf8();
     md_parse(bytes.data(), MD_SIZE(bytes.size()), &parser, &reader);
     return reader.parts;
 }

@@ -120,6 +120,13 @@ private slots:
                                 << "\na\tb\n-\t-\n";
         QTest::newRow("code in a table") << "| `a \\| b` |\n|---|" << "\na | b\n";
         QTest::newRow("a list that counts on") << "9. a\n10. b" << "9. a\n10. b";
+        QTest::newRow("a list that skips")
+            << "3. **は**\n5. が\n120) を" << "3. は\n5. が\n120. を";
+        QTest::newRow("a list to be counted")
+            << "1. a\n1. b\n   - c\n1. d" << "1. a\n2. b\n  • c\n3. d";
+        QTest::newRow("words in brackets")
+            << "[뜻]: 먹다\n1. [猫]: 고양이" << "[뜻]: 먹다\n\n1. [猫]: 고양이";
+        QTest::newRow("bold signs") << "**C++**는 **`食べる`**는" << "C++는 食べる는";
         for (const char *literal : {"2026. 1. 15. 금요일", "영업시간은 10~20시, 주말은 11~18시",
                  "5*3*2cm", "1,000원~2,000원 (정가 3,000원~)", "1. 2026. 1. 15. 회의"})
             QTest::newRow(literal) << literal << literal;
