@@ -34,7 +34,6 @@ private:
 };
 
 void TestQuizHistory::initTestCase() {
-    failOnWarnings();
     server_.rows("update words set reading = 'よみかた', meaning = 'its meaning'");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows(
@@ -64,6 +63,7 @@ void TestQuizHistory::initTestCase() {
 }
 
 void TestQuizHistory::init() {
+    failOnWarnings();
     server_.clearFaults();
     learner_->app->router.go("/settings");
 }

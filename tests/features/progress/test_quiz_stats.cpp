@@ -10,7 +10,7 @@
 class TestQuizStats : public QObject {
     Q_OBJECT
 private slots:
-    void initTestCase() { failOnWarnings(); }
+    void init() { failOnWarnings(); }
     void aggregatesDays_data();
     void aggregatesDays();
     void roundsAxisLines_data();

@@ -5,6 +5,7 @@ class TestAchievementList : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
+    void init() { failOnWarnings(); }
     void showsUnlockedAndProgress();
     void cleanupTestCase() { learner_.reset(); }
 
@@ -25,7 +26,6 @@ private:
 };
 
 void TestAchievementList::initTestCase() {
-    failOnWarnings();
     qputenv("TZ", "Asia/Seoul");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("delete from mastered");
