@@ -34,6 +34,11 @@ QueltaSheet {
         text: sheet.description
         onSubmitted: sheet.submit()
     }
+    Paragraph {
+        text: Tr.wordbooks.copyKeepsOwn
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
     footer: CtaBar {
         primary: QueltaButton {
             objectName: "import-copy-submit"

@@ -143,9 +143,15 @@ void WordDetail::publishWord(const WordResponse &word, WordDetailState next) {
 }
 
 /// If the word has left the list, keeps its previous neighbours for the navigation.
+/// A corrected reading may move the word in an alphabetical list: its neighbours are still those
+/// that the learner has come from, unless they have left the list.
 void WordDetail::updateNeighbours() {
     preloadList();
-    const auto place = placeInList();
+    Place place = placeInList();
+    for (const WordResponse &word : listed()) {
+        if (word.id == state_.previousWordId) place.previousId = word.id;
+        if (word.id == state_.nextWordId) place.nextId = word.id;
+    }
     if (!place.word ||
         (place.previousId == state_.previousWordId && place.nextId == state_.nextWordId))
         return;

@@ -56,6 +56,7 @@ private slots:
     void offersToLoadProgressAgain();
     void switchesReading();
     void correctedReadingShowsItsEntry();
+    void correctedReadingKeepsNeighbours();
     void requestsMissingExamples();
     void tagSearchesWords();
     void cleanupTestCase() { learner_.reset(); }
@@ -736,6 +737,25 @@ void TestWordDetail::correctedReadingShowsItsEntry() {
         siblings, [](const auto &entry) { return entry.current && entry.reading == "ふう"; }));
     QTest::qWait(1000);
     QCOMPARE(learner_->textOf("word-detail-reading"), "ふう");
+}
+
+/// Whoever corrects an alphabetical list word by word misses none.
+void TestWordDetail::correctedReadingKeepsNeighbours() {
+    WordsList &list = learner_->list();
+    list.setSort(WordSort::Alphabetical);
+    QTRY_VERIFY(!list.isBeingReplaced());
+    open(1);
+    learner_->press("word-edit-button");
+    learner_->type("word-form-reading-input", "わご");
+    learner_->press("word-form-submit");
+    const auto last = [&] {
+        return list.rows()->index(2, 0).data(Qt::UserRole).value<WordResponse>().id;
+    };
+    QTRY_COMPARE(learner_->textOf("word-detail-reading"), "わご");
+    list.loadIfStale();  // as wordbooks do at once
+    QTRY_COMPARE(last(), "w1");
+    learner_->press("word-next-button");
+    QCOMPARE(term(), "語2");
 }
 
 void TestWordDetail::requestsMissingExamples() {
