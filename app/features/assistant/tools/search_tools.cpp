@@ -129,15 +129,26 @@ Task<QList<DictionaryResult>> wordsInflectedAs(ChatRepository &chat, QString ter
     co_return entries;
 }
 
-/// The entries for the term. If it is an inflected form, the dictionary's guess comes first.
+/// The entries for the term, and the words of which it may be an inflected form, in the
+/// dictionary's order. Then those that people learn come first: みた is from 見る rather than 共.
 Task<QList<DictionaryResult>> meantBy(ChatRepository &chat, QString term) {
     static const qsizetype most = 10;
     const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
-    const auto entries = writtenOrReadAs(term, found);
-    if (!entries.isEmpty() || found.isEmpty()) co_return entries.mid(0, most);
-    QList<DictionaryResult> forms = co_await wordsInflectedAs(chat, term);
-    forms.removeIf([&](const DictionaryResult &entry) { return entry.id == found[0].id; });
-    co_return (found.first(1) + forms).mid(0, most);
+    const auto forms = found.isEmpty() ? found : co_await wordsInflectedAs(chat, term);
+    const auto isIn = [](const QList<DictionaryResult> &entries) {
+        return [&](const DictionaryResult &entry) {
+            return std::ranges::count(entries, entry.id, &DictionaryResult::id) > 0;
+        };
+    };
+    QList<DictionaryResult> meant = found;
+    meant.removeIf(std::not_fn(isIn(writtenOrReadAs(term, found) + forms)));
+    if (meant.isEmpty()) meant = found.first(std::min<qsizetype>(found.size(), 1));  // a guess
+    std::ranges::copy_if(forms, std::back_inserter(meant), std::not_fn(isIn(QList(meant))));
+    if (forms.isEmpty()) co_return meant.mid(0, most);
+    QList<DictionaryResult> rare = meant;
+    rare.removeIf(isTaught);
+    meant.removeIf(std::not_fn(isTaught));
+    co_return (meant + rare).mid(0, most);
 }
 
 /// The learner's word for each entry, if there is one. Another reading of the same spelling is

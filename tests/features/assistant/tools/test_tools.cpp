@@ -159,6 +159,13 @@ private slots:
             for (const QString &word : words) QVERIFY2(terms.contains(word), form);
         }
     }
+    /// Rather than 共, 射手, 仕手 and 一手, which sound like these.
+    void prefersCommonVerbToRareWord() {
+        for (const auto &[form, word] :
+            {std::pair{"みた", "見る"}, {"いて", "いる"}, {"して", "する"}, {"いって", "行く"},
+                {"かして", "貸す"}, {"降って", "降る"}, {"はな", "花"}, {"かき", "柿"}})
+            QCOMPARE(call("lookup_word", {{"term", form}})["term"], word);
+    }
     /// 金星 is Venus as きんせい, but きんぼし is a victory in sumo.
     void distinguishesReadings() {
         const auto byReading = [&](const char *term) {
