@@ -175,7 +175,8 @@ void Conversation::resend() {
 /// model may propose them again.
 void Conversation::concludeProposals() {
     if (work_.changes) reject(std::exchange(work_.changes, nullptr)->question);
-    if (hasUndecidedProposals(messages_)) reject(newestQuestion(messages_));
+    if (hasUndecidedProposals(messages_))
+        reject(newestQuestion(messages_), ReplyPhrases{language()}.changesGivenUp());
     else if (canResend()) messages_ = withoutProposals(messages_);
 }
 
@@ -359,9 +360,9 @@ void Conversation::discardChanges() {
 }
 
 /// Tells the model and other devices that the changes won't be made.
-void Conversation::reject(const QString &question) {
+void Conversation::reject(const QString &question, const QString &outcome) {
     messages_ = withDiscardedProposals(messages_, question);
-    insertOutcome(question, nothingChanged());
+    insertOutcome(question, outcome.isEmpty() ? nothingChanged() : outcome);
 }
 
 /// Inserts the result of proposed changes after the turn of that question.

@@ -83,7 +83,7 @@ private:
     Task<> applyChanges();
     void finishChanges(const QString &outcome);
     void postponeChanges();
-    void reject(const QString &question);
+    void reject(const QString &question, const QString &outcome = {});
     void insertOutcome(const QString &question, const QString &outcome);
     QString language() const;
     QString nothingChanged() const;

@@ -16,6 +16,12 @@ struct ReplyPhrases {
             "変更を取り消しました。何も実行していません。",
             "Changes cancelled. No actions were run.");
     }
+    /// Of those that another device was to decide on, and may have made already.
+    QString changesGivenUp() const {
+        return in("이 기기에서는 변경을 취소했어요. 다른 기기에서 이미 실행한 변경은 그대로예요.",
+            "この端末では変更を取り消しました。他の端末で実行済みの変更は、そのままです。",
+            "Changes discarded here. Any that your other device has already made stay.");
+    }
     QString changesInterrupted() const {
         return in("변경하는 중에 Quelta가 종료됐어요. ‘?’로 표시된 변경은 확인해주세요.",
             "変更の途中でQueltaが終了しました。「?」の付いた変更は、ご確認ください。",

@@ -3,6 +3,8 @@
 #include "devserver/routes/routes.h"
 #include "features/assistant/archive/ai_archive_repository.h"
 #include "features/assistant/archive/conversation_merge.h"
+#include "features/assistant/replies/normalized_markdown.h"
+#include "features/assistant/reply_phrases.h"
 #include "full_disk.h"
 #include "learner.h"
 #include "result_of.h"
@@ -320,6 +322,34 @@ private slots:
         }
         QCOMPARE(textOf(laptop), "猫 1 犬 2 猫 3 鳥 4 魚 5 牛");
         QCOMPARE(textOf(desktop), "猫 1 犬 2 猫 3 鳥 4 魚 5 牛");
+    }
+
+    /// The laptop has made the proposed changes, but was closed before the desktop heard of it.
+    void reportedChangesStand() {
+        const auto archive = std::make_shared<Archive>();
+        Device laptop(*learner->app, archive), desktop(*learner->app, archive);
+        const QString key = "general:1";
+        const auto says = [&](ChatRole role, const QString &text) {
+            return said(role, key, {TextBlock{markdownOf(text)}});
+        };
+        const QList<ChatMessage> proposed{
+            says(ChatRole::user, "Add them"), says(ChatRole::assistant, "Shall I?")};
+        const auto goOn = [&](Device &device, const QList<ChatMessage> &rows) {
+            resultOf(device.repository().acceptScope());
+            device.store().ensureSession(key, ChatScopeKind::general, "Words");
+            device.store().save(key, proposed + rows).detach();
+        };
+        goOn(laptop, {says(ChatRole::assistant, "Completed 9")});
+        goOn(desktop,
+            {says(ChatRole::assistant, ReplyPhrases{"en"}.changesGivenUp()),
+                says(ChatRole::user, "And now?")});
+        for (int round = 0; round < 3; ++round)
+            for (const Device *device : {&laptop, &desktop}) resultOf(device->sync());
+        for (const Device *device : {&laptop, &desktop}) {
+            QStringList text;
+            for (const ChatMessage &row : device->store().load(key)) text += row.text();
+            QCOMPARE(text, QStringList({"Add them", "Shall I?", "Completed 9", "And now?"}));
+        }
     }
 
     /// Otherwise the conversations would be lost when the program ends.

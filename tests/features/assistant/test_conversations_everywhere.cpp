@@ -320,7 +320,8 @@ private slots:
         QVERIFY(laptop->assistant().state().changes.isEmpty());
         QVERIFY(desktop->reads("Afterwards."));
         QTRY_COMPARE(laptop->conversations(), desktop->conversations());
-        QVERIFY(laptop->reads("No actions were run.") && desktop->reads("No actions were run."));
+        for (Device *device : {laptop.get(), desktop.get()})
+            QVERIFY(device->reads("Changes discarded here."));
     }
 
     void restoresDamagedConversation_data() {

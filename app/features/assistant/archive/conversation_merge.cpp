@@ -1,6 +1,8 @@
 #include "conversation_merge.h"
 #include "core/json/codec.h"
 #include "domain/assistant/chat_scope.h"
+#include "features/assistant/replies/normalized_markdown.h"
+#include "features/assistant/reply_phrases.h"
 #include "features/assistant/turn_rows.h"
 #include <QHash>
 #include <QUuid>
@@ -79,6 +81,21 @@ QByteArray formOf(const Turn &turn) {
     return canonicalForm(Json{{"messages", std::move(messages)}});
 }
 
+/// Whether proposed changes have been made. Another device that doesn't know that yet gives them up
+/// with the next question there.
+bool areChangesReported(const Turn &turn) {
+    static const auto givenUp = [] {
+        QStringList texts;
+        for (const char *language : {"ko", "en", "ja"})
+            texts << markdownOf(ReplyPhrases{language}.changesCancelled())
+                  << markdownOf(ReplyPhrases{language}.changesGivenUp());
+        return texts;
+    }();
+    return isDecided(turn, turn[0].id) && std::ranges::none_of(turn, [](const ChatMessage &row) {
+        return givenUp.contains(row.text());
+    });
+}
+
 /// Prefers a copy of a turn with a complete reply, then with applied changes, then the later one,
 /// then the longer one, then a deterministic choice that is the same on all devices.
 bool isReplacedBy(const Turn &kept, const Turn &offered) {
@@ -89,7 +106,7 @@ bool isReplacedBy(const Turn &kept, const Turn &offered) {
         });
         qsizetype length = 0;
         for (const ChatMessage &row : turn) length += row.text().size();
-        return std::tuple(answered, hasConfirmedProposals(turn),
+        return std::tuple(answered, hasConfirmedProposals(turn), areChangesReported(turn),
             std::ranges::max(turn, {}, writtenAt).createdAt.moment(), length);
     };
     const auto before = standing(kept), now = standing(offered);
