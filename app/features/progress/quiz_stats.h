@@ -3,6 +3,8 @@
 #include "data/repositories/study_repository.h"
 #include "quiz_stats_data.h"
 
+class PendingReviewStore;
+class QuizRepository;
 class Session;
 class WordRepository;
 
@@ -16,4 +18,6 @@ private:
     Task<> load(Run) override;
     StudyRepository &study_;
     WordRepository &words_;
+    QuizRepository &quiz_;
+    PendingReviewStore &unsent_;
 };

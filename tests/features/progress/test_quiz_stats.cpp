@@ -1,5 +1,10 @@
 #include "assistive_technology.h"
+#include "data/local/pending_review_store.h"
+#include "data/repositories/quiz_repository.h"
 #include "data/repositories/study_repository.h"
+#include "data/repositories/word_repository.h"
+#include "domain/quiz/build_review.h"
+#include "domain/study/study_day.h"
 #include "features/progress/quiz_stats.h"
 #include "learner.h"
 #include "result_of.h"
@@ -21,6 +26,7 @@ private slots:
     void followsOtherDevices_data();
     void followsOtherDevices();
     void followsNewDay();
+    void countsDaysOffline();
 };
 
 /// Statistics of a day with these numbers of ratings again, hard, good and easy.
@@ -193,6 +199,34 @@ void TestQuizStats::followsNewDay() {
     server.forward(std::chrono::hours(24));
     emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
     QTRY_COMPARE(began.count(), 1);
+}
+
+/// The learner has studied yesterday and today without a connection.
+void TestQuizStats::countsDaysOffline() {
+    DevServer server;
+    server.addAccount("a@b.c", "kotoba42", 0);
+    server.rows("update settings set notificationHour = 9, notificationMinute = 0");
+    Learner learner(server);
+    QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
+    Session &session = *learner.app->session;
+    const auto word =
+        resultOf(session.service<WordRepository>().list(WordListScope::All, WordSort::Newest, 1, 0))
+            .words[0];
+    server.injectFault({.path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+    for (const int ago : {1, 0}) {
+        const Moment at = momentNow() - std::chrono::days(ago);
+        auto review = buildReview({.word = word}, "word", at, Rating::Good);
+        review.reviewId = "r" + QString::number(ago);
+        review.studyDate = studyDayOf(at, std::chrono::hours(9));
+        const auto sent = session.service<PendingReviewStore>().sendReview(review,
+            [&](const auto &each) { return session.service<QuizRepository>().review(each); });
+        QVERIFY_THROWS_EXCEPTION(std::exception, resultOf(sent));
+    }
+    server.clearFaults();
+    server.injectFault({.path = "/v1/study/review", .delay = std::chrono::milliseconds(300)});
+    learner.app->router.go("/settings/quiz-stats");
+    QVERIFY(learner.sees("quiz-stats-total-reviewed"));
+    QCOMPARE(learner.textOf("quiz-stats-total-reviewed"), "2");
 }
 
 QTEST_MAIN(TestQuizStats)
