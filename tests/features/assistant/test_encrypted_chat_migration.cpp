@@ -1,6 +1,7 @@
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/assistant/conversations/chat_session_store.h"
 #include "features/assistant/encrypted/encrypted_text.h"
+#include "features/assistant/turn_rows.h"
 #include "learner.h"
 #include "result_of.h"
 
@@ -20,15 +21,16 @@ private slots:
             QVERIFY_THROWS_EXCEPTION(ChatCryptoFormatError, openText(bad, key));
     }
 
-    /// They appear when the assistant is enabled, and are deleted at the sign-out.
+    /// They appear when the assistant is enabled, also if that was interrupted, and are deleted at
+    /// the first sign-out after that.
     void migratesConversations() {
         DevServer server;
         server.addAccount("a@b.c", "kotoba42", 0);
         Learner learner(server);
         QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
-        Session &session = *learner.app->session;
-        auto &preferences = *session.platform.preferences;
-        resultOf(session.platform.secrets->write("ck." + session.userId, key.toBase64()));
+        auto &preferences = *learner.app->platform.preferences;
+        resultOf(learner.app->platform.secrets->write(
+            "ck." + learner.app->session->userId, key.toBase64()));
         const char *title = "AVEHo0r7lMzr1SviMGJek4uzo770qgqxoszmwziFTszo";
         // text with "My secret", and a content part of unknown type
         const char *content =
@@ -38,6 +40,8 @@ private slots:
             {{{"key", "general"}, {"title", title}, {"scopeKind", "general"}, {"entityId", nullptr},
                  {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}},
                 {{"key", "lost"}, {"title", "?"}, {"scopeKind", "general"}, {"entityId", nullptr},
+                    {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}},
+                {{"key", "odd"}, {"title", title}, {"scopeKind", "unknown"}, {"entityId", nullptr},
                     {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}}});
         const Json messages =
             Json::array({{{"id", "m"}, {"sessionId", "general"}, {"role", "user"},
@@ -48,6 +52,13 @@ private slots:
         resultOf(preferences.setText("chat_session_v2:general", jsonText(messages)));
         resultOf(preferences.setText("chat_session_v2:not in the index", "[]"));
 
+        learner.app->auth.signOut().detach();
+        QVERIFY(learner.comesTo("/login"));
+        QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
+        Session &session = *learner.app->session;
+        auto &store = session.service<ChatSessionStore>();
+        store.ensureSession("other", ChatScopeKind::general, "Saved before the interruption");
+        resultOf(store.save("other", {newMessage(ChatRole::user, "other", {TextBlock{"?"}})}));
         resultOf(session.service<AiChatSettings>().enableAi());
         const auto rows = session.service<ChatSessionStore>().load("general");
         QCOMPARE(rows.size(), 1);

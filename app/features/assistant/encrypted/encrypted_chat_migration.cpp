@@ -1,6 +1,8 @@
 #include "encrypted_chat_migration.h"
 #include "core/json/codec.h"
+#include "data/local/account_removal.h"
 #include "encrypted_text.h"
+#include "features/assistant/archive/conversation_merge.h"
 #include "features/assistant/conversations/chat_session_store.h"
 #include "features/assistant/turn_plan.h"
 #include "native/secure_store.h"
@@ -16,6 +18,9 @@ static Json listIn(const Preferences &preferences, const QString &key) {
     } catch (const JsonError &) { return Json::array(); }
 }
 
+EncryptedChatMigration::EncryptedChatMigration(Session &session)
+    : session_(session), done_("ai_chat_imported_v3:" + session.userId) {}
+
 /// The same keychain entry may contain an API key, which is never Base64 of 32 bytes.
 Task<QByteArray> EncryptedChatMigration::key() {
     const auto kept = co_await session_.platform.secrets->read("ck." + session_.userId);
@@ -24,20 +29,17 @@ Task<QByteArray> EncryptedChatMigration::key() {
     co_return decoded &&decoded.decoded.size() == 32 ? decoded.decoded : QByteArray();
 }
 
+/// An interrupted migration is repeated: merging a conversation again changes nothing.
 Task<> EncryptedChatMigration::migrate() {
     auto &preferences = *session_.platform.preferences;
     auto &store = session_.service<ChatSessionStore>();
-    const QString done = "ai_chat_imported_v3:" + session_.userId;
-    if (preferences.flag(done) || listIn(preferences, indexKey).empty()) co_return;
-    if (std::ranges::any_of(
-            store.records(), [](const ChatRecord &record) { return record.count > 0; }))
-        co_return;
+    if (preferences.flag(done_) || listIn(preferences, indexKey).empty()) co_return;
     const QByteArray key = co_await this->key();
     const QList<QByteArray> conversations = key.isEmpty() ? QList<QByteArray>() : open(key);
     if (conversations.isEmpty()) co_return;
     if (!co_await store.merge(conversations))
         throw PreferencesFailure("The migrated conversations can't be saved");
-    co_await preferences.setFlag(done, true);
+    co_await preferences.setFlag(done_, true);
 }
 
 /// Skips unreadable conversations.
@@ -47,7 +49,7 @@ QList<QByteArray> EncryptedChatMigration::open(const QByteArray &key) const {
         try {
             const QString sessionKey = decodeText(entryOf(entry, "key"));
             const Json &origin = entryOf(entry, "titleOrigin");
-            all += jsonBytes({{"sessionKey", encode(sessionKey)},
+            all += jsonBytes(checkedConversation({{"sessionKey", encode(sessionKey)},
                 {"title", encode(openText(decodeText(entryOf(entry, "title")), key))},
                 {"titleOrigin",
                     origin == "initial" || origin == "automatic" || origin == "manual"
@@ -59,7 +61,7 @@ QList<QByteArray> EncryptedChatMigration::open(const QByteArray &key) const {
                     encode(decode<std::optional<QString>>(entryOf(entry, "entityId")))},
                 {"updatedAt", encode(DateTime(decodeTime(entryOf(entry, "updatedAt")).moment()))},
                 {"responseLanguage", encode(replyLanguage(session_))},
-                {"messages", messages(sessionKey, key)}});
+                {"messages", messages(sessionKey, key)}}));
         } catch (const JsonError &) {
         } catch (const ChatCryptoError &) {}
     }
@@ -85,8 +87,11 @@ Json EncryptedChatMigration::messages(const QString &sessionKey, const QByteArra
     return messages;
 }
 
+/// Until they are migrated, they may be those of another learner, or not yet seen by this one.
 Task<> EncryptedChatMigration::clear() {
     auto &preferences = *session_.platform.preferences;
+    const bool isRemoved = AccountRemoval(session_.platform).userId() == session_.userId;
+    if (!preferences.flag(done_) && !isRemoved) co_return;
     co_await preferences.change({{indexKey, std::nullopt}, {oldestKey, std::nullopt}});
     if (!preferences.keys(conversationPrefix).isEmpty())
         co_await preferences.purge(conversationPrefix);

@@ -8,9 +8,9 @@ class Session;
 /// Migrates the encrypted conversations of earlier versions.
 class EncryptedChatMigration : public QObject {
 public:
-    explicit EncryptedChatMigration(Session &session) : session_(session) {}
+    explicit EncryptedChatMigration(Session &session);
 
-    /// Merges them into the current conversations, unless there are any already.
+    /// Merges them into the current conversations.
     Task<> migrate();
     Task<> clear();
 
@@ -20,4 +20,5 @@ private:
     Json messages(const QString &sessionKey, const QByteArray &key) const;
 
     Session &session_;
+    const QString done_;  // a flag for each learner
 };
