@@ -368,6 +368,7 @@ def particles(known):
     yield prefix._replace(text="ワン", cost=1000, base="ワン", reading="ワン", sound="ワン")  # ワンサイズ has no 湾
     because = next(form for form in known.forms["ん"] if form.kind == "非自立")
     yield from (form._replace(text="くるん", right=because.right, cost=form.cost - 3000) for form in known.forms["くる"] if form.kind == "非自立" and form.state == "基本形")  # 帰ってくるんだ has no くるむ
+    yield from (form._replace(text="たん", right=because.right, cost=form.cost - 1600) for form in known.forms["た"] if form.part == "助動詞" and form.state == "基本形")  # 待ってたんだ has no tongue, and 猫がいたんだ no 痛む
     asking = next(form for form in known.forms["かい"] if form.kind == "終助詞")
     yield from (asking._replace(text=text, cost=5500, base=text, reading=katakana(text), sound=katakana(text)) for text in ("だい", "んだい"))  # どうだい has no 台
     will, whether = (next(form for form in known.forms[text] if form.part == part) for text, part in (("う", "助動詞"), ("か", "助詞")))
@@ -378,6 +379,7 @@ def particles(known):
     for what in known.forms["何"] + known.forms["なん"]:
         if what.kind == "代名詞":
             yield what._replace(text=what.text + "でも", right=even.right, cost=what.cost - 1000, base="何でも", reading="ナンデモ", sound="ナンデモ")
+    yield known.forms["おはよう"][0]._replace(text="じゃあな", cost=4500, base="じゃあ", reading="ジャアナ", sound="ジャアナ")  # it has no 穴
     early = next(form for form in known.forms["相"] if form.kind == "動詞接続")
     yield early._replace(text="早", cost=2000, base="早", reading="ハヤ", sound="ハヤ")  # 早炊き isn't "already"
     for form in known.forms["くる"]:  # 俺についてこい has no 着く
@@ -514,6 +516,8 @@ def foods(known, rows):
     before, noun = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost), known.forms["勇者"][0]
     for food in ("しょうが", "にんにく", "わさび"):  # おろししょうが has no wholesaler
         yield noun._replace(text="おろし" + food, cost=4000, base=food, reading="オロシ" + katakana(food), sound="オロシ" + katakana(food))
+    made = next(form for form in known.forms["製"] if form.kind == "接尾")
+    yield noun._replace(text="たん", left=made.left, cost=5500, base="タン", reading="タン", sound="タン")  # 塩たん has no past
     for term, reading, level, part, category, *_ in rows:
         if category == "food" and part == "noun" and HIRAGANA.match(reading) and len(reading) > 2:
             yield noun._replace(text=reading, right=before.right, cost=6000, base=reading, reading=katakana(reading), sound=katakana(reading))

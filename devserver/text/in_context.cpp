@@ -193,12 +193,14 @@ static void readBehindVerbs(std::vector<Morpheme> &morphemes) {
             morphemes[i].features[1] = morphemes[i].features[2] = "一般";
 }
 
-/// 学生ではありません says what somebody isn't, and has no ある. But お金はない has ない.
+/// 学生ではありません and 売り物ではない say what something isn't, and have no ある. But お金はない
+/// has ない.
 static void readNegations(std::vector<Morpheme> &morphemes) {
     static const QStringList negated{"ある", "ない"};
     for (size_t i = 2; i < morphemes.size(); ++i)
         if (negated.contains(morphemes[i].features[6]) && morphemes[i - 1].written == "は") {
-            const bool isEnding = morphemes[i - 2].features[0] == "助動詞";
+            const bool isEnding =
+                morphemes[i - 2].features[0] == "助動詞" || morphemes[i - 2].written == "で";
             morphemes[i].features[1] = isEnding ? "非自立" : "自立";
             if (morphemes[i].features[0] == "助動詞") morphemes[i].features[0] = "形容詞";
         }

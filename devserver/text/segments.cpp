@@ -259,6 +259,9 @@ static Grammar grammarOf(
         // 溢れるくらい has no 位
         if (written == "くらい" && before && before->features[5] == "基本形")
             grammar.endings += start;
+        // 誰かいたんだ has no 痛む
+        if (written == "たん" && features[0] == "助動詞" && before && before->written == "い")
+            grammar.endings += before->start;
         // 急ごう has no 号
         if (features[5] == "未然ウ接続" && !isKana(written))
             grammar.endings += start + written.size() - 1;
