@@ -64,32 +64,72 @@ QImage withBackground(const QImage &transparent) {
     return picture;
 }
 
-/// The pixel size of enlarged pixel art, such as the text of old games: all edges are at multiples
-/// of it. 1 for other images.
-int pixelSizeOf(const QImage &grey) {
+/// The number of edges before each column.
+std::vector<int> edgesIn(const QImage &grey) {
     std::vector<int> edges(grey.width());
     for (int y = 0; y < grey.height(); ++y) {
         const uchar *row = grey.constScanLine(y);
         for (int x = 1; x < grey.width(); ++x) edges[x] += std::abs(row[x] - row[x - 1]) > 48;
     }
+    return edges;
+}
+
+/// Where pixel art of this pixel size begins, and the number of edges that fit.
+std::pair<int, int> startOfPixels(const std::vector<int> &edges, int size) {
+    std::vector<int> inStep(size);
+    for (size_t x = 0; x < edges.size(); ++x) inStep[x % size] += edges[x];
+    const auto most = std::ranges::max_element(inStep);
+    return {int(most - inStep.begin()), *most};
+}
+
+/// The pixel size of enlarged pixel art, such as the text of old games: all edges are at multiples
+/// of it. 1 for other images.
+int pixelSizeOf(const std::vector<int> &edges) {
     const int all = std::accumulate(edges.begin(), edges.end(), 0);
     // too few edges, such as those of a single frame
-    if (grey.width() - std::ranges::count(edges, 0) < 12) return 1;
-    for (int size = 6; size > 1; --size) {
-        std::vector<int> inStep(size);
-        for (int x = 0; x < grey.width(); ++x) inStep[x % size] += edges[x];
-        if (std::ranges::max(inStep) > 0.95 * all) return size;
-    }
+    if (std::ssize(edges) - std::ranges::count(edges, 0) < 12) return 1;
+    for (int size = 6; size > 1; --size)
+        if (startOfPixels(edges, size).second > 0.95 * all) return size;
     return 1;
 }
 
-/// Smooths pixel art, since the models were trained with smooth text.
+/// Doubles pixel art and fills the corners of its slanted strokes (Scale2x).
+QImage doubled(const QImage &art) {
+    QImage large(art.size() * 2, QImage::Format_RGB32);
+    const auto at = [&](int x, int y) {
+        return art.pixel(std::clamp(x, 0, art.width() - 1), std::clamp(y, 0, art.height() - 1));
+    };
+    for (int y = 0; y < large.height(); ++y) {
+        auto *row = reinterpret_cast<QRgb *>(large.scanLine(y));
+        for (int x = 0; x < large.width(); ++x) {
+            const int i = x / 2, j = y / 2, right = x % 2 * 2 - 1, down = y % 2 * 2 - 1;
+            const QRgb beside = at(i + right, j), above = at(i, j + down);
+            const bool isCorner =
+                beside == above && beside != at(i - right, j) && above != at(i, j - down);
+            row[x] = isCorner ? beside : at(i, j);
+        }
+    }
+    return large;
+}
+
+/// Smooths pixel art and makes its text dark, since the models were trained with such text.
 QImage smoothed(const QImage &picture) {
-    const int size = pixelSizeOf(picture.convertToFormat(QImage::Format_Grayscale8));
+    const QImage grey = picture.convertToFormat(QImage::Format_Grayscale8);
+    const std::vector<int> edges = edgesIn(grey);
+    const int size = pixelSizeOf(edges);
     if (size == 1) return picture;
-    const QSize original = (picture.size() / size).expandedTo({1, 1});
-    return picture.scaled(original, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
-        .scaled(picture.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const QImage columns = grey.transformed(QTransform().rotate(90)).mirrored(true, false);
+    const int left = startOfPixels(edges, size).first,
+              top = startOfPixels(edgesIn(columns), size).first;
+    const QSize pixels((picture.width() - left) / size, (picture.height() - top) / size);
+    if (pixels.isEmpty()) return picture;
+    QImage smooth = picture;
+    const QRect whole(QPoint(left, top), pixels * size);
+    const QImage art = picture.copy(whole).scaled(pixels);
+    QPainter(&smooth).drawImage(whole.topLeft(),
+        doubled(art).scaled(whole.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    if (!isLight(smooth)) smooth.invertPixels();
+    return smooth;
 }
 
 /// Recognizes a line again at other sizes and returns the majority, since hallucinated characters
