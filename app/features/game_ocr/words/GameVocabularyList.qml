@@ -17,6 +17,7 @@ Column {
         Repeater {
             id: words
             model: list.vocabulary.words
+            onItemAdded: (_, added) => StalePressFilter.contentReplaced(added)
             Item {
                 id: place
                 required property gameWordPlace row
