@@ -83,7 +83,7 @@ public:
         const qsizetype at = text - markdown_.constData();
         const bool beginsItem = !open_ && !marked_ && lists_.last().next >= 0;
         if (!beginsItem || at < 0 || at > markdown_.size()) return;
-        const QByteArray before = markdown_.first(at);
+        const QByteArrayView before = QByteArrayView(markdown_).first(at);
         const auto written =
             number.match(QString::fromUtf8(before.sliced(before.lastIndexOf('\n') + 1)));
         List &list = lists_.last();
