@@ -142,9 +142,8 @@ void WordDetail::publishWord(const WordResponse &word, WordDetailState next) {
     content_.show(word.dictionaryEntryId);
 }
 
-/// If the word has left the list, keeps its previous neighbours for the navigation.
-/// A corrected reading may move the word in an alphabetical list: its neighbours are still those
-/// that the learner has come from, unless they have left the list.
+/// The neighbours stay the same while they are in the list: a word may have left it, or moved
+/// within it after its reading was corrected.
 void WordDetail::updateNeighbours() {
     preloadList();
     Place place = placeInList();

@@ -134,21 +134,18 @@ Task<QList<DictionaryResult>> wordsInflectedAs(ChatRepository &chat, QString ter
 Task<QList<DictionaryResult>> meantBy(ChatRepository &chat, QString term) {
     static const qsizetype most = 10;
     const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
-    const auto forms = found.isEmpty() ? found : co_await wordsInflectedAs(chat, term);
-    const auto isIn = [](const QList<DictionaryResult> &entries) {
-        return [&](const DictionaryResult &entry) {
-            return std::ranges::count(entries, entry.id, &DictionaryResult::id) > 0;
-        };
+    if (found.isEmpty()) co_return found;
+    const auto forms = co_await wordsInflectedAs(chat, term),
+               entries = writtenOrReadAs(term, found) + forms;
+    const auto isIn = [](const QList<DictionaryResult> &list, const DictionaryResult &entry) {
+        return std::ranges::find(list, entry.id, &DictionaryResult::id) != list.end();
     };
-    QList<DictionaryResult> meant = found;
-    meant.removeIf(std::not_fn(isIn(writtenOrReadAs(term, found) + forms)));
-    if (meant.isEmpty()) meant = found.first(std::min<qsizetype>(found.size(), 1));  // a guess
-    std::ranges::copy_if(forms, std::back_inserter(meant), std::not_fn(isIn(QList(meant))));
-    if (forms.isEmpty()) co_return meant.mid(0, most);
-    QList<DictionaryResult> rare = meant;
-    rare.removeIf(isTaught);
-    meant.removeIf(std::not_fn(isTaught));
-    co_return (meant + rare).mid(0, most);
+    QList<DictionaryResult> usual, rare;
+    for (const DictionaryResult &entry : found + forms)
+        if (isIn(entries, entry) && !isIn(usual + rare, entry))
+            (forms.isEmpty() || isTaught(entry) ? usual : rare) += entry;
+    if (usual.isEmpty() && rare.isEmpty()) co_return found.first(1);  // a guess
+    co_return (usual + rare).mid(0, most);
 }
 
 /// The learner's word for each entry, if there is one. Another reading of the same spelling is
