@@ -72,6 +72,7 @@ struct AiBackupInfo {
     QML_VALUE_TYPE(aiBackupInfo)
     OPTIONAL(DateTime, backedUpAt);
     FIELD(bool, exists);
+    OPTIONAL(QString, generation);  // of the archive, if the backup is one
     OPTIONAL(QString, revision);
     FIELD(int, sessionCount);
 };

@@ -279,7 +279,7 @@ private slots:
         QVERIFY(isDeleted());
     }
 
-    /// As on a device that hasn't restored the backup.
+    /// As on a device that hasn't restored the backup, or where it is out of date.
     void warnsBeforeDeletingTheOnlyCopy() {
         const auto warns = [&] {
             learner->press("ai-backup-delete");
@@ -288,6 +288,17 @@ private slots:
             learner->press("quelta-confirm-cancel");
             return message.contains(texts().deleteBackupLoss());
         };
+        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
+        QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
+        QVERIFY(!warns());
+        // another device has continued one
+        server.rows("update aiArchives set revision = 'later', backedUpAt = '2026-01-02T12:00:00Z'");
+        learner->app->router.back();
+        learner->app->router.push("/settings/ai-model");
+        QVERIFY(learner->reads("ai-backup-info", "Jan 2, 2026"));
+        QVERIFY(warns());
+        server.rows("delete from aiArchives");
+
         QVERIFY(leaveOlderBackup("{}", 1));
         QVERIFY(!warns());
         QVERIFY(leaveOlderBackup("{}", 9));

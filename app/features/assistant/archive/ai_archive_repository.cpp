@@ -161,6 +161,7 @@ Task<bool> AiArchiveRepository::synchronize(Checkpoint checkpoint) {
             requireScope(info);
             co_await download(info, BothWays, checkpoint);
             co_await upload(checkpoint);
+            co_await noteMerged();
             co_return list_.isCurrent();
         } catch (const HttpFailure &failure) {
             if (attempt == 2 || failure.status() != 409) throw;
@@ -230,6 +231,7 @@ Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
         list_.forget();
         co_await download(info, OnlyDown, checkpoint);
     }
+    co_await noteMerged();
     co_await endTransfer(session_);
 }
 
@@ -352,6 +354,15 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
         checkedConversation(conversation);
         return Arrived{jsonBytes(conversation), digestOf(conversation)};
     });
+}
+
+Task<> AiArchiveRepository::noteMerged() {
+    if (list_.isCurrent() && isBehind(list_.revision()))
+        co_await saveReceipts({{mergedKey(), list_.revision()}});
+}
+
+bool AiArchiveRepository::isBehind(const QString &revision) const {
+    return session_.platform.preferences->text(mergedKey()) != revision;
 }
 
 /// Without new conversations that have no messages, which the learner has only opened.

@@ -66,6 +66,8 @@ public:
 
     /// Whether a local conversation isn't in the archive.
     Task<bool> hasMore();
+    /// Whether another device has changed the archive since this one last merged it.
+    bool isBehind(const QString &revision) const;
 
 signals:
     void transferChanged();
@@ -85,6 +87,7 @@ private:
     QString scopeKey() const { return "ai_archive_scope_v2:" + session_.userId; }
     QString receiptKey(const char *kind, const QString &name) const;
     QString generationKey() const { return receiptKey("generation", "archive"); }
+    QString mergedKey() const { return receiptKey("merged", "archive"); }
     Json receipt(const char *kind, const QString &name) const;
     std::optional<SeenInArchive> seen(const QString &key) const;
     Task<> saveReceipts(Preferences::Changes receipts);
@@ -96,6 +99,7 @@ private:
     enum Direction { OnlyDown, BothWays };
     Task<> download(AiArchiveInfo info, Direction direction, Checkpoint checkpoint);
     Task<> receive(QList<AiArchiveSession> some, Checkpoint checkpoint);
+    Task<> noteMerged();
     QStringList unsent() const;
     qsizetype countAll() const;
     Task<> upload(Checkpoint checkpoint);

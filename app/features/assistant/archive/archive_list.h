@@ -30,6 +30,7 @@ public:
     /// Whether only the likely pages were read after a change.
     bool mayHaveMissed() const { return state_ == Probable; }
     const QString &generation() const { return generation_; }
+    const QString &revision() const { return revision_; }
     /// Empty if this device has uploaded the conversation and hasn't read its page since.
     std::optional<QString> revisionOf(const QString &key) const;
     int size() const { return int(entries_.size()); }

@@ -158,10 +158,12 @@ void ConversationBackup::restore() {
         .detach();
 }
 
-/// As on a device where somebody has signed in again and not restored the backup.
+/// As on a device where somebody has signed in again and not restored the backup, or if another
+/// device has continued a conversation.
 bool ConversationBackup::hasOnlyCopies(const AiBackupInfo &there) const {
     const auto here = session_.service<ChatSessionStore>().records();
-    return std::ranges::count_if(here, &ChatRecord::count) < there.sessionCount;
+    return std::ranges::count_if(here, &ChatRecord::count) < there.sessionCount ||
+        (there.generation && there.sessionCount && archive_.isBehind(*there.revision));
 }
 
 void ConversationBackup::deleteBackup() {
