@@ -26,6 +26,7 @@ private slots:
     void tabEntersListAtVisibleRow();
     void listAsksForMoreWhenItAppears();
     void tabStopsOnceInList();
+    void focusStaysInSight();
     void pageKeysTakeFocusAlong();
     void pageKeysTakeFocusToVisibleButton();
     void pageKeysScroll();
@@ -596,6 +597,28 @@ void TestControls::disablingButtonMovesNothing() {
     stage.press("once");
     QVERIFY(!stage.find("once")->isEnabled());
     QCOMPARE(stage.item->property("contentY").toInt(), 400);
+}
+
+/// As when search results disappear above it. Nothing moves if it was scrolled away.
+void TestControls::focusStaysInSight() {
+    Stage stage(
+        "ScrollColumn { width: 600; height: 400; Gap { objectName: 'results'; height: 1500 } "
+        "QueltaField { objectName: 'field'; width: 100 } Gap { height: 2000 } }");
+    stage.window.grabWindow();
+    const auto top = [&] { return stage.item->property("contentY").toInt(); };
+    const auto resize = [&](int height) {
+        stage.find("results")->setHeight(height);
+        stage.window.grabWindow();
+        const QRectF field = stage.find("field")->mapRectToItem(
+            stage.item.get(), stage.find("field")->boundingRect());
+        return field.top() >= 0 && field.bottom() <= 400;
+    };
+    stage.find("field")->forceActiveFocus();
+    QVERIFY(resize(100));
+    QVERIFY(resize(1500));
+    stage.item->setProperty("contentY", 0);
+    QVERIFY(!resize(1000));
+    QCOMPARE(top(), 0);
 }
 
 /// A row is disabled while it saves, for example.

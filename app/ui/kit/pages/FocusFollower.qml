@@ -56,6 +56,18 @@ Item {
         }
     }
 
+    Connections {
+        target: follower.view
+        function onContentHeightChanged() { if (!follower.rows) follower.stayInSight() }
+    }
+    /// When the content above the focused control changes, as when search results disappear.
+    function stayInSight() {
+        if (!inside || focused !== latest) return
+        const wasAway = isAway(place)
+        place = placeOf(focused)
+        if (isAway(place) && !wasAway) scrollIntoView(focused)
+    }
+
     property Item latest: null  // the control that had the focus; null after it was destroyed
     property rect place         // its rectangle
     readonly property real middle: (place.top + place.bottom) / 2
@@ -188,14 +200,13 @@ Item {
             return far < 0 ? Infinity : far
         })
     }
-    function isAway(control): bool {
-        const at = placeOf(control)
+    function isAway(at: rect): bool {
         return at.bottom <= view.contentY || at.top >= view.contentY + view.height
     }
     /// Target of an arrow key or Tab, or null.
     function beside(event: var): Item {
         if (event.key === Qt.Key_Tab && !rows)
-            return focused === view || (inside && isAway(focused)) ? firstInSight() : null
+            return focused === view || (inside && isAway(placeOf(focused))) ? firstInSight() : null
         const up = event.key === Qt.Key_Up, down = event.key === Qt.Key_Down
         if (leads && (up || down) && !event.modifiers) {
             const read = readOn(event.key)
@@ -223,7 +234,7 @@ Item {
         // Enter must not press what nobody can see
         const from = isFinite(way) ? middle : way
         if (rows) goOnInSight(from)
-        else if (focused instanceof Pressable && isAway(focused))
+        else if (focused instanceof Pressable && isAway(placeOf(focused)))
             (leads && buttonInSight(from) || view).forceActiveFocus(Qt.TabFocusReason)
     }
 }
