@@ -145,8 +145,10 @@ void TestAsyncArea::resetsWithoutModel() {
 }
 
 void TestAsyncArea::explainsFailureAndRetries() {
-    Slow model(10, 1000);
-    Stage stage("AsyncView { width: 600; height: 400 }");
+    Slow model(10, 2);
+    Stage stage(
+        "AsyncView { width: 600; height: 400; QueltaButton { objectName: 'content'; focus: true } "
+        "}");
     auto *area = qobject_cast<AsyncArea *>(stage.item.get());
     area->setOf(&model);
     QTRY_COMPARE(area->stage(), AsyncArea::Failure);
@@ -161,6 +163,11 @@ void TestAsyncArea::explainsFailureAndRetries() {
     QCOMPARE(area->stage(), AsyncArea::Indicator);
     QTRY_COMPARE(area->stage(), AsyncArea::Failure);
     QVERIFY(!detail->isVisible());
+
+    QTest::keyClick(&stage.window, Qt::Key_Tab);
+    QTest::keyClick(&stage.window, Qt::Key_Space);
+    QTRY_COMPARE(area->stage(), AsyncArea::Content);
+    QVERIFY(stage.find("content")->hasActiveFocus());
 }
 
 void TestAsyncArea::showsEmptyState() {

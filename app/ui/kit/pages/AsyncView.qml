@@ -36,6 +36,9 @@ AsyncArea {
         anchors.fill: parent
         visible: view.stage === AsyncArea.Failure
         detail: visible ? view.failure : ""
-        onRetry: view.of.refresh()
+        onRetry: {
+            (view.bare ? nothing : body).forceActiveFocus()  // from the button, which disappears
+            view.of.refresh()
+        }
     }
 }
