@@ -157,18 +157,28 @@ def ways_to_write(definition):
     return {definition, re.sub("^to ", "", definition), re.sub("^to (be|get|become) ", "", definition)}
 
 
+def entry_called(data, word, english=""):
+    """The entry of a word in a list, such as 分/ふん."""
+    term, _, reading = word.partition("/")
+    id, = data.execute("""select id from entries where (term = ?1 or inKana and reading = ?1) and ?2 in (reading, '')
+                          order by iif(inKana, reading, term) <> ?1, taught is null, instr(line, ?3) = 0, rowid""", [term, reading, english]).fetchone()
+    return id
+
+
 def add_translations(data, korean):
     """Adds the meanings that the lists give. The wordbooks decide which word is meant, and what is shown."""
     for id, term, en, ko in data.execute("select entry, term, en, ko from words").fetchall():
         data.execute("update entries set taught = ?, en = ?, ko = ? where id = ?", [term, en, ko, id])
     for word, en, ko in data.execute("select term, en, ko from everyday").fetchall():
-        term, _, reading = word.partition("/")
-        id, = data.execute("""select id from entries where (term = ?1 or inKana and reading = ?1) and ?2 in (reading, '')
-                              order by iif(inKana, reading, term) <> ?1, taught is null, instr(line, ?3) = 0, rowid""", [term, reading, en or ""]).fetchone()
+        id = entry_called(data, word, en or "")
         data.execute("update entries set en = coalesce(en, ?), ko = coalesce(ko, ?), alsoEn = ?, alsoKo = ? where id = ?", [en, ko, en, ko, id])
+    for word, ko in data.execute("select term, ko from korean").fetchall():
+        data.execute("update entries set translation = ? where id = ?", [ko, entry_called(data, word)])
     add_meanings(data, korean)
     data.execute("""update entries set (en, ko, jlptLevel) = (select en, ko, jlptLevel from entries same where same.lexeme = entries.lexeme and ko is not null)
                     where ko is null and lexeme in (select lexeme from entries where ko is not null)""")
+    data.execute("""update entries set translation = (select translation from entries same where same.lexeme = entries.lexeme and translation is not null)
+                    where lexeme in (select lexeme from entries where translation is not null)""")
 
 
 def kinds(line):
@@ -209,7 +219,7 @@ def in_korean(kanji):
 
 def add_meanings(data, korean):
     known = set()
-    for entry, term, reading, level, line, *translations in data.execute("select rowid, term, reading, jlptLevel, line, en, ko, alsoEn, alsoKo from entries").fetchall():
+    for entry, term, reading, level, line, common, *translations in data.execute("select rowid, term, reading, jlptLevel, line, translation, en, ko, alsoEn, alsoKo from entries").fetchall():
         if senses(line) in known and not any(translations):  # a rarer spelling or reading of the same word
             continue
         known.add(senses(line))
@@ -229,7 +239,7 @@ def add_meanings(data, korean):
                 places.setdefault(f"to {meaning}", place + 0.5)
         for meaning in kinds(line):
             places.setdefault(meaning, 1.5)
-        for meaning in korean(term, reading) if level else ():
+        for meaning in [*(common or "").split(", "), *(korean(term, reading) if level else ())]:
             places.setdefault(meaning, 1.5)
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
 
@@ -261,8 +271,8 @@ if __name__ == "__main__":
             common = [entry for entry in by_writing[term] if entry.common]
             easy |= {entry.line: int(level) for entry in common or by_writing[term]}
         data.execute("""create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text, sound text,
-                                              taught text, en text, alsoEn text, ko text, alsoKo text)""")
-        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null, null)",
+                                              taught text, en text, alsoEn text, ko text, alsoKo text, translation text)""")
+        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null, null, null)",
                          rows(found, known, taught, easy, levels, in_use))
         spellings = data.execute("select group_concat(id || lexeme) from (select id, lexeme from entries where id <> lexeme order by id)").fetchone()[0]
         data.execute(f"pragma user_version = {crc32(spellings.encode()) >> 1}")  # databases of learners depend on them

@@ -91,8 +91,10 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
         auto senses = sensesOf(entry["line"]);
         const Json first = senses.empty() ? Json() : senses[0]["englishDefinitions"];
         preferTaught(senses, entry["en"], entry["alsoEn"]);
-        if (!entry["ko"].is_null() && !senses.empty())
-            for (const auto &meaning : QString::fromStdString(entry["ko"]).split(", "))
+        const bool isListed = !entry["ko"].is_null();
+        const Json &korean = entry[isListed ? "ko" : "translation"];
+        if (!korean.is_null() && !senses.empty())
+            for (const auto &meaning : QString::fromStdString(korean).split(", "))
                 senses[0]["koreanDefinitions"].push_back(meaning.toStdString());
         const Json level = entry["jlptLevel"].is_null()
             ? Json::array()
@@ -107,9 +109,10 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
         if (!seen.emplace(forms[0], first).second) continue;
         for (const auto &reading : entry["otherReadings"])
             forms.push_back({{"reading", reading}, {"word", word}});
-        entries.push_back({{"id", entry["id"]}, {"japanese", forms}, {"jlpt", level},
-            {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
-            {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
+        entries.push_back(
+            {{"id", entry["id"]}, {"japanese", forms}, {"jlpt", level}, {"senses", senses},
+                {"slug", entry["term"]}, {"source", isListed ? "wordbooks" : "edict"},
+                {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
     }
     return entries;
 }
@@ -147,7 +150,7 @@ static const std::string withoutN = R"(
 static const std::string containing = R"(
     select rowid as entry, 1 as distance from dictionary.entries
     where instr(term, :term) or instr(reading, :hiragana) or instr(reading, :katakana) or instr(line, '/' || :term) or instr(line, ' ' || :term)
-          or instr(ko, :term) or instr(alsoKo, :term))";
+          or instr(ko, :term) or instr(alsoKo, :term) or instr(translation, :term))";
 
 /// The learner's own spelling of a word, if the one that was found usually means another word: 上る
 /// is のぼる, so that nobody recognizes the known 上がる in it.

@@ -5,10 +5,11 @@
 
 namespace dev {
 
-/// The meaning of a dictionary entry in both languages. Only the built-in words have a Korean one.
+/// The meaning of a dictionary entry in both languages. Rare words have no Korean one.
 static Json meaningsOf(const Call &call, const Json &entryId) {
     const Call one = call.with({{"entryId", entryId}});
-    Json known = one.row("select en, ko from dictionary.entries where id = :entryId");
+    Json known = one.row(
+        "select en, coalesce(ko, translation) as ko from dictionary.entries where id = :entryId");
     if (known.is_null()) return known;
     const Json senses = entriesOf(one, "where e.id = :entryId")[0]["senses"];  // as it is offered
     std::string first;

@@ -130,12 +130,13 @@ static void correctEntry(const Call &call, const Json &id) {
 }
 
 /// The word is asked at once: after two Easy ratings, or a long time, it would wait for months
-/// otherwise. One that was only marked by mistake keeps its date.
-static void learnAgain(const Call &call, const Json &wordId) {
-    const Call one = call.with({{"studyId", beginStudy(call, wordId)}});
+/// otherwise. One that was `added` meanwhile is wanted, too, but one that was only marked by
+/// mistake keeps its date.
+static void learnAgain(const Call &call, const Json &wordId, bool added = false) {
+    const Call one = call.with({{"studyId", beginStudy(call, wordId)}, {"added", added}});
     const std::string ofWord = " where userId = :me and studyId = :studyId";
     one.run(R"(
-        update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = iif(consecutiveEasyCount < 2 and exists (
+        update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = iif(not :added and consecutiveEasyCount < 2 and exists (
             select 1 from mastered m where (m.userId, m.studyId) = (progress.userId, progress.studyId) and julianday(at) > julianday(now()) - 1),
             nextReview, min(nextReview, now())))" +
         ofWord);
@@ -164,7 +165,7 @@ static Response create(Call &call) {
     correctEntry(call, word["id"]);
     const Json added = wordOf(call, word["id"]);
     if (added["mastered"] != true) return added;
-    learnAgain(call, word["id"]);  // it was mastered in another wordbook
+    learnAgain(call, word["id"], true);  // it was mastered in another wordbook
     return wordOf(call, word["id"]);
 }
 

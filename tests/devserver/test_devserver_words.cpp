@@ -234,6 +234,10 @@ void TestDevserverWords::offeredMeaningIsTranslated() {
                                        {"reading", "しけん"}, {"meaning", offered}})
                                .json()["id"];
     QCOMPARE(mina.read("/v1/words/" + id + "?locale=ko")["meaning"], "시험");
+    // in no wordbook, so that いじ rather means 維持
+    const Json obstinacy = mina.find("意地")[0];
+    QCOMPARE(obstinacy["senses"][0]["koreanDefinitions"][0], "고집");
+    QCOMPARE(obstinacy["source"], "edict");
 }
 
 /// The learner has mastered the same word of a subscribed wordbook.

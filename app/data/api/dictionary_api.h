@@ -23,7 +23,8 @@ struct DictionaryResult {
     FIELD(QStringList, jlpt);  // such as "jlpt-n3"
     FIELD(QList<DictionarySense>, senses);
     FIELD(QString, slug);
-    OPTIONAL(QString, source);  // "openai" if a language model wrote the entry
+    // "openai" if a language model wrote the entry, "wordbooks" if these have the word
+    OPTIONAL(QString, source);
     OPTIONAL(QStringList, tags);
 };
 

@@ -25,10 +25,8 @@ inline bool isUsual(const DictionaryResult &entry) {
     return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common");
 }
 
-/// Whether the wordbooks have the word: only those have a Korean meaning.
-inline bool isTaught(const DictionaryResult &entry) {
-    return entry.senses.value(0).koreanDefinitions.has_value();
-}
+/// Whether wordbooks have the word, which learners then probably mean.
+inline bool isTaught(const DictionaryResult &entry) { return entry.source == "wordbooks"; }
 
 /// The first meanings of an entry that fit into a word, in the learner's language if available.
 inline QString preferredMeaning(const DictionaryResult &entry, const QString &language) {

@@ -101,6 +101,7 @@ bool isExplainedOtherwise(
         return !entries.isEmpty() && row.contains(english) && !entryByMeaning(row, entries, {});
     entries.removeIf(std::not_fn(isTaught));
     return !entries.isEmpty() && std::ranges::none_of(entries, [&](const DictionaryResult &entry) {
-        return std::ranges::any_of(*entry.senses[0].koreanDefinitions, isSaid);
+        return std::ranges::any_of(
+            entry.senses[0].koreanDefinitions.value_or(QStringList()), isSaid);
     });
 }

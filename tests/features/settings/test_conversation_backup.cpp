@@ -292,7 +292,8 @@ private slots:
         QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
         QVERIFY(!warns());
         // another device has continued one
-        server.rows("update aiArchives set revision = 'later', backedUpAt = '2026-01-02T12:00:00Z'");
+        server.rows(
+            "update aiArchives set revision = 'later', backedUpAt = '2026-01-02T12:00:00Z'");
         learner->app->router.back();
         learner->app->router.push("/settings/ai-model");
         QVERIFY(learner->reads("ai-backup-info", "Jan 2, 2026"));
