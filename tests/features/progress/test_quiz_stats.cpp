@@ -178,6 +178,7 @@ void TestQuizStats::followsOtherDevices() {
     if (isClosed) {
         learner.app->router.go("/settings");
         QTRY_VERIFY(!learner.find(figure));
+        QTest::qWait(200);  // a page that loads while it closes has old figures the next time
     }
     for (const std::string table : {"reviews", "mastered", "achievements"})
         server.rows("delete from " + table);

@@ -23,10 +23,9 @@ private:
     int failures_;
 };
 
-/// The page is destroyed first.
-struct AreaOfPage : AsyncArea {
-    AreaOfPage() { setParentItem(&page); }
-    QQuickItem page;
+struct AreaInWindow : AsyncArea {
+    AreaInWindow() { setParentItem(window.contentItem()); }
+    QQuickWindow window;
 };
 
 class TestAsyncArea : public QObject {
@@ -77,7 +76,7 @@ void TestAsyncArea::delaysPlaceholder() {
     QFETCH(bool, placeholder);
     QFETCH(int, atLeast);
     Slow model(load);
-    AreaOfPage area;
+    AreaInWindow area;
     area.setHasPlaceholder(placeholder);
     QElapsedTimer clock;
     clock.start();
@@ -87,7 +86,7 @@ void TestAsyncArea::delaysPlaceholder() {
 
 void TestAsyncArea::keepsFailureUntilSuccess() {
     Slow model(10, 2);
-    AreaOfPage area;
+    AreaInWindow area;
     QString reason;
     connect(&area, &AsyncArea::changed, &area, [&] {
         if (area.stage() == AsyncArea::Failure) reason = area.failure();
@@ -100,7 +99,7 @@ void TestAsyncArea::keepsFailureUntilSuccess() {
 
 void TestAsyncArea::reloadsWhenVisible() {
     Slow model(1);
-    AreaOfPage area;
+    AreaInWindow area;
     stagesOf(area, model);
     area.setVisible(false);
     model.refresh();
@@ -113,19 +112,18 @@ void TestAsyncArea::reloadsWhenVisible() {
 /// What was loaded then would be taken for new when the page opens again.
 void TestAsyncArea::closingLoadsNothing() {
     Slow model(1);
-    {
-        AreaOfPage area;
-        stagesOf(area, model);
-        area.page.setVisible(false);
-        model.refresh();
-    }
+    Stage stage("Item { Item { AsyncView { objectName: 'area' } } }");
+    stagesOf(*qobject_cast<AsyncArea *>(stage.find("area")), model);
+    stage.item->setVisible(false);
+    model.refresh();
+    stage.item.reset();
     QTest::qWait(30);
     QCOMPARE(model.loads, 1);
 }
 
 void TestAsyncArea::hiddenLoadShowsNoPlaceholder() {
     Slow model(150);
-    AreaOfPage area;
+    AreaInWindow area;
     area.setHasPlaceholder(true);
     area.setOf(&model);
     area.setVisible(false);
@@ -136,7 +134,7 @@ void TestAsyncArea::hiddenLoadShowsNoPlaceholder() {
 
 void TestAsyncArea::resetsWithoutModel() {
     Slow model(1000);
-    AreaOfPage area;
+    AreaInWindow area;
     area.setHasPlaceholder(true);
     area.setOf(&model);
     area.setOf(nullptr);

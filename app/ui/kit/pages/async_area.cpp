@@ -45,7 +45,7 @@ void AsyncArea::componentComplete() {
 void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
     QQuickItem::itemChange(change, data);
     if (change == ItemVisibleHasChanged && !isVisible()) expire();
-    if (change == ItemVisibleHasChanged || change == ItemParentHasChanged) updateStage();
+    if (change == ItemVisibleHasChanged || change == ItemSceneChange) updateStage();
 }
 
 void AsyncArea::expire() {
@@ -54,8 +54,8 @@ void AsyncArea::expire() {
 
 /// Doesn't show an error of previous parameters while those for the new ones are loading.
 void AsyncArea::updateStage() {
-    // invisible, so load nothing; what a closing page has lost counts as visible
-    if (!of_ || !isComponentComplete() || !isVisible() || !parentItem()) return delay_.stop();
+    // invisible, so load nothing; the parts of a destroyed page count as visible
+    if (!of_ || !isComponentComplete() || !isVisible() || !window()) return delay_.stop();
     of_->loadIfStale();
     const auto status = of_->status();
     const bool loading = status == ViewModel::Loading ||
