@@ -3,23 +3,35 @@
 
 namespace dev {
 
+static bool continuesForm(const Morpheme &next) {
+    static const QStringList others{"方", "たり", "だり"};
+    return (isEnding(next.features) && isKana(next.written)) || others.contains(next.written);
+}
+
+/// Whether a form may end so. かんが is the beginning of かんがえる.
+static bool isComplete(const Morpheme &last) {
+    static const QStringList ends{"て", "で", "ば", "な", "に", "たり", "だり", "ちゃ", "じゃ",
+        "ながら", "そう", "すぎ", "方", "ください"};
+    const QString &inflection = last.features[5];
+    return inflection == "基本形" || inflection.startsWith("仮定") || ends.contains(last.written);
+}
+
 /// Whether it is a word with complete endings, also as in 好きな, 好きだった and すみませんでした,
-/// or a verb that the dictionary only has without its ending, as in 書ける. かんが is the beginning
-/// of かんがえる.
+/// or a verb that the dictionary only has without its ending, as in 書ける. かってた isn't 勝手.
 static bool isInflected(const std::vector<Morpheme> &morphemes) {
     const Morpheme &word = morphemes[0];
-    const QStringList &first = word.features, &last = morphemes.back().features;
+    const QStringList &first = word.features;
     if (morphemes.size() < 2)
         return first[0] == "動詞" && first[5] == "基本形" && word.written != first[6];
+    static const QStringList copulas{"だ", "です", "な", "に"};
     const bool isVerb = (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立",
-               isOther =
-                   (first[0] == "名詞" || first[0] == "感動詞") && isEnding(morphemes[1].features);
-    return (isVerb || isOther) && !first[5].startsWith("体言接続") &&
-        std::all_of(morphemes.begin() + 1, morphemes.end(),
-            [](const Morpheme &morpheme) {
-                return isEnding(morpheme.features) && isKana(morpheme.written);
-            }) &&
-        (last[5] == "基本形" || QString("てでばなに").contains(morphemes.back().written));
+               isOther = (first[0] == "名詞" || first[0] == "感動詞") &&
+        copulas.contains(morphemes[1].features[6]);
+    const bool isPossible = !first[5].startsWith("体言接続") &&
+        (first[5] != "仮定形" || morphemes[1].written == "ば");  // くれた isn't 来る
+    return (isVerb || isOther) && isPossible &&
+        std::all_of(morphemes.begin() + 1, morphemes.end(), continuesForm) &&
+        isComplete(morphemes.back());
 }
 
 /// The beginning of the dictionary's code for words that inflect like this. Nouns only do as
@@ -33,7 +45,7 @@ static QString inflectionOf(const QStringList &features) {
 }
 
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
-    const int likely = 4;
+    const int likely = 10;
     std::vector<Json> forms;
     qsizetype longest = 0;  // すみませんでした isn't a form of 済む
     for (const auto &morphemes : likelyMorphemesOf(text, likely)) {
