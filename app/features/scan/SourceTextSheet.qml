@@ -49,6 +49,8 @@ QueltaSheet {
             font: Theme.face(18, 400, 0)
             color: Theme.mutedForeground
             onTextChanged: TextEdits.setLineHeight(textDocument, 32)
+            Accessible.role: Accessible.StaticText
+            Accessible.name: text
             WordSelection { of: text }
         }
     }

@@ -19,6 +19,7 @@ private slots:
     void selectedLevelStays();
     void formScrollsOnlyWhenNeeded();
     void arrowKeysMoveThroughList();
+    void arrowKeysPassDisabledRows();
     void tabGoesOnWhereThePageKeysLead();
     void downKeyMovesFromToolsToContent();
     void arrowKeysMoveBetweenButtons();
@@ -327,6 +328,18 @@ void TestControls::arrowKeysMoveThroughList() {
     };
     goThrough(0, 99, Qt::Key_Down);
     goThrough(99, 0, Qt::Key_Up);
+}
+
+/// Such as words that were added already. Otherwise nothing has the focus.
+void TestControls::arrowKeysPassDisabledRows() {
+    Stage stage(
+        "ScrollList { width: 300; height: 400; model: 4; delegate: NavRow { required property int "
+        "index; objectName: index; text: index; enabled: index % 2 == 0 } }");
+    stage.find("0")->forceActiveFocus();
+    for (int presses = 0; presses < 2; ++presses) {
+        QTest::keyClick(&stage.window, Qt::Key_Down);
+        QCOMPARE(stage.window.activeFocusItem()->objectName(), "2");
+    }
 }
 
 /// Before the next frame, which creates the rows that come into view.

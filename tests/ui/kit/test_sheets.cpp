@@ -20,6 +20,7 @@ private slots:
     void doubleClickOpensOneSheet();
     void popoverStaysInWindow_data();
     void popoverStaysInWindow();
+    void longPopoverScrollsByKeyboard();
     void cleanupTestCase() { learner.reset(); }
 
 private:
@@ -248,6 +249,21 @@ void TestSheets::popoverStaysInWindow() {
     QTest::mouseClick(&learner->window, Qt::LeftButton, {}, box.center().toPoint());
     QVERIFY(learner->find("why"));
     QTest::mouseClick(&learner->window, Qt::LeftButton, {}, {600, 400});
+    QTRY_VERIFY(!learner->find("why"));
+}
+
+void TestSheets::longPopoverScrollsByKeyboard() {
+    learner->app->router
+        .ask("Kit/InfoPopover",
+            {{"anchor", QPointF(300, 200)}, {"text", QString("Why? ").repeated(1000)},
+                {"textKey", "why"}})
+        .detach();
+    QVERIFY(learner->sees("why"));
+    const auto top = [&] { return learner->find("why")->mapToScene({}).y(); };
+    const qreal before = top();
+    learner->pressKey(Qt::Key_PageDown);
+    QVERIFY(top() < before);
+    learner->pressKey(Qt::Key_Escape);
     QTRY_VERIFY(!learner->find("why"));
 }
 

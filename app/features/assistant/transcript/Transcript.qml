@@ -114,7 +114,10 @@ ScrollArea {
         readonly property assistantState state: transcript.conversation.state
         text: state.outcome ? state.outcome
             : !state.replyArrived || state.running ? ""
-            : state.changes.length ? Tr.aiProgress.doneAnnouncement + " " + Tr.aiActions.title
+            : state.changes.length ? [
+                Tr.aiProgress.doneAnnouncement, Tr.aiActions.title + ".",
+                Tr.aiActions.discardedByQuestion
+            ].join(" ")
             : Tr.aiProgress.doneAnnouncement
     }
 

@@ -2,8 +2,10 @@
 #include <private/qquickitem_p.h>
 #include <private/qquickitemview_p.h>
 
-/// The first control of a row: the row itself, or the next item in the focus chain.
+/// The first control of a row: the row itself, or the next item in the focus chain. A disabled row
+/// can't take the focus.
 static QQuickItem *controlOf(const QQuickItem *row) {
+    if (!row->isEnabled()) return nullptr;
     if (row->activeFocusOnTab()) return const_cast<QQuickItem *>(row);
     QQuickItem *first = const_cast<QQuickItem *>(row)->nextItemInFocusChain();
     return first && row->isAncestorOf(first) ? first : nullptr;

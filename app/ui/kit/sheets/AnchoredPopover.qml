@@ -23,6 +23,7 @@ ModalLayer {
     arrival: Theme.quick
     departure: Theme.quick
     onRejected: Nav.pop()
+    Keys.onPressed: event => area.turn(event)
     Accessible.role: Accessible.Dialog
 
     Rectangle {
@@ -40,6 +41,7 @@ ModalLayer {
         Shadow { radius: card.radius }
         PointerBlocker { }
         ScrollArea {
+            id: area
             anchors.fill: parent
             contentHeight: body.height
             Item { id: body; width: childrenRect.width; height: childrenRect.height }
