@@ -26,8 +26,9 @@ static QString withoutHangulReading(QString text, const TermSpan &item) {
 }
 
 QStringList textsBeside(const TermSpan &item, const QString &line) {
-    // two letters, or one that is no capital, as in Hangul
-    static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]"), meaning("^[^ぁ-鿿]*[가-힣]");
+    // two letters, or one that is no capital, as in Hangul; or "I", unless it is a number
+    static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]|\\bI\\b(?![.)])"),
+        meaning("^[^ぁ-鿿]*[가-힣]");
     const QString after = withoutRomaji(line.sliced(item.end), item),
                   before = withoutRomaji(line.first(item.start), item);
     const QStringList row{after.section('\n', 0, 0), before.section('\n', -1)},

@@ -3,46 +3,73 @@
 #include "domain/text/romaji_kana.h"
 #include <QRegularExpression>
 
-/// Changes the column of a list that is in romaji, if the other one isn't: neko - cat.
-static QString withRomajiInColumn(const QString &text) {
-    static constexpr int fewest = 3;
+static bool isInKana(const QString &reading) { return std::ranges::all_of(reading, isJapanese); }
+
+/// A list in romaji may have a few misspelt words, such as "kokro".
+static bool isMostlyRomaji(int romaji, int others) { return romaji && others * 4 <= romaji; }
+
+struct RomajiColumn {
+    QString text;  // with kana in the place of romaji
+    int romaji = 0, others = 0;
+    qsizetype kana = 0;
+};
+
+/// The column before or after the sign in the middle of each row: neko - cat.
+static RomajiColumn withColumnInKana(const QString &text, bool after) {
     static const QRegularExpression row(
         "^([^A-Za-zĀ-ū]*)([A-Za-zĀ-ū' ]+?)"
         "(\\t|  | *[-–—=:|;,/(→])(.*?)([A-Za-zĀ-ū' ]+)([^A-Za-zĀ-ū]*)$");
-    for (const int column : {2, 5}) {
-        QStringList lines = text.split('\n');
-        int changed = 0, kept = 0;
-        for (QString &line : lines) {
-            const auto match = row.match(line);
-            if (!match.hasMatch() || std::ranges::any_of(line, isJapanese)) continue;
-            const QString kana = readingOfRomaji(match.captured(column).toLower().remove(' '));
-            if (std::ranges::all_of(kana, isJapanese)) ++changed;
-            else ++kept;
-            line.replace(match.capturedStart(column), match.capturedLength(column), kana);
+    const int place = after ? 5 : 2;
+    RomajiColumn column;
+    QStringList lines = text.split('\n');
+    for (QString &line : lines) {
+        const auto match = row.match(line);
+        if (!match.hasMatch() || std::ranges::any_of(line, isJapanese)) continue;
+        const QString kana = readingOfRomaji(match.captured(place).toLower().remove(' '));
+        if (!isInKana(kana)) {
+            ++column.others;
+            continue;
         }
-        if (changed >= fewest && !kept) return lines.join('\n');
+        ++column.romaji;
+        column.kana += kana.size();
+        line.replace(match.capturedStart(place), match.capturedLength(place), kana);
     }
-    return text;
+    column.text = lines.join('\n');
+    return column;
+}
+
+/// Some English words could be romaji, too, mostly short ones: he - kare, me - watashi.
+static QString withRomajiInColumn(const QString &text) {
+    RomajiColumn column = withColumnInKana(text, false), other = withColumnInKana(text, true);
+    if (std::pair(other.romaji, other.kana) > std::pair(column.romaji, column.kana))
+        std::swap(column, other);
+    const int fewest = other.romaji ? 3 : 2;
+    const bool isList = column.romaji >= fewest && isMostlyRomaji(column.romaji, column.others);
+    return isList ? column.text : text;
 }
 
 QString withRomajiAsKana(const QString &text) {
     static const QRegularExpression word("[A-Za-zĀ-ū]+"), heading("[A-Za-z][^A-Za-z]*[0-9]");
     QStringList lines = text.split('\n');
-    int together = 0, most = 0;
+    int together = 0, most = 0, romaji = 0, others = 0;
     for (QString &line : lines) {
         const bool isInJapanese = std::ranges::any_of(line, isJapanese);
         if (isInJapanese) together = 0;
         if (isInJapanese || line.contains(heading)) continue;
-        QString kana;
-        int words = 0;
-        for (const auto &found : word.globalMatch(line)) {
-            kana = readingOfRomaji(found.captured().toLower());
-            if (!std::ranges::all_of(kana, isJapanese)) return withRomajiInColumn(text);
-            ++words;
+        QStringList readings;
+        for (const auto &found : word.globalMatch(line))
+            readings += readingOfRomaji(found.captured().toLower());
+        if (readings.isEmpty()) continue;
+        if (!std::ranges::all_of(readings, isInKana)) {
+            ++others;
+            continue;
         }
-        if (words == 1 && line != line.toUpper()) line.replace(word, kana);
-        if (words) most = std::max(most, ++together);
+        most = std::max(most, ++together);
+        if (readings.size() > 1 || line == line.toUpper()) continue;
+        ++romaji;
+        line.replace(word, readings[0]);
     }
+    if (!isMostlyRomaji(romaji, others)) return withRomajiInColumn(text);
     const bool isMixed = std::ranges::any_of(text, isJapanese);
     return isMixed && most < 2 ? text : lines.join('\n');
 }

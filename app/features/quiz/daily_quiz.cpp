@@ -240,6 +240,7 @@ Task<> DailyQuiz::compare(Run) {
     if (isReset || state().day.carriedOver || state().asksAny(now.completedWordIds))
         co_return scheduleRestart(QuizActivity::Reading);
     const int before = state().total();
+    const QString question = state().question();
     QString gone;
     for (const QuizCard &card : QList(state().cards)) {
         const QString id = card.dueCard.word.id;
@@ -248,6 +249,7 @@ Task<> DailyQuiz::compare(Run) {
         gone = id;
     }
     if (state().total() == before) co_return;
+    if (state().question() != question) emit cardsReplaced();
     scheduleRestart(QuizActivity::None);  // for others instead
     if (co_await reviews_.isDeleted(gone))
         session_.ui.say(QuizTexts(session_.ui.texts).wordsWithdrawn());

@@ -51,6 +51,7 @@ private slots:
     void skipsDeletedWord_data();
     void skipsDeletedWord();
     void ratingsCountWhileWordDisappears();
+    void replacesCardOfWithdrawnWord();
     void skipsMasteredWords();
     void savesRatingOfRemovedCard();
     void doesNotCountWithdrawnWords_data();
@@ -727,6 +728,18 @@ void TestQuizSession::ratingsCountWhileWordDisappears() {
     QTRY_COMPARE(reviews().size(), size_t(2));
     QTRY_COMPARE(
         learner_->app->kit.notices.text(), QuizTexts(learner_->app->texts).wordsWithdrawn());
+}
+
+/// So that a press that was meant for it rates no other word.
+void TestQuizSession::replacesCardOfWithdrawnWord() {
+    answer(QuizRating::Good);
+    const QString shown = wordId();
+    QSignalSpy replaced(&quiz(), &DailyQuiz::cardsReplaced);
+    connect(&quiz(), &DailyQuiz::cardsReplaced, &replaced, [&] { QVERIFY(wordId() != shown); });
+    server_.rows("delete from words where id = :id", {{"id", shown.toStdString()}});
+    quiz().pageShown();
+    QTRY_VERIFY(wordId() != shown);
+    QCOMPARE(replaced.count(), 1);
 }
 
 /// On their pages, for example.

@@ -158,10 +158,11 @@ void TestTextScan::takesMeaningOfSentence() {
 }
 
 void TestTextScan::takesMeaningOfList() {
-    find("すき - like\nほしい - want\nおかね - money");
+    find("すき - like\nほしい - want\nおかね - money\nわたし - I\nあなた - you");
     learner_->press("scan-add-button");
     QTRY_COMPARE(words("': ' || substr(meaning, 1, 6)"),
-        QStringList({"お金: money", "好き: liked,", "欲しい: wanted"}));
+        QStringList(
+            {"あなた: you (r", "お金: money", "好き: liked,", "欲しい: wanted", "私: I, me"}));
 }
 
 void TestTextScan::editsAndExcludesWords() {
@@ -724,6 +725,12 @@ void TestTextScan::findsEverydayWords_data() {
         << "Unit 3\nねこ\ninu\nTori" << QStringList{"犬", "猫", "鳥"};
     QTest::newRow("a list in romaji with its meaning")
         << "Animals:\nneko - cat\ninu - dog\ngakkō - school" << QStringList{"学校", "犬", "猫"};
+    QTest::newRow("a short list in romaji with its meaning")
+        << "neko = cat\ninu = dog" << QStringList{"犬", "猫"};
+    QTest::newRow("a list in romaji beside words that could be")
+        << "he = kare\nshe = kanojo\nme = watashi" << QStringList{"彼", "彼女", "私"};
+    QTest::newRow("a list in romaji with a misspelt word")
+        << "inu\nneko\nkokro\ntori\nsakana\nhana" << QStringList{"犬", "猫", "花", "魚", "鳥"};
     QTest::newRow("a heading and a meaning that could be romaji")
         << "Lesson 1\nねこ\n家\nhome" << QStringList{"家", "猫"};
     QTest::newRow("a list with English in rows of its own")

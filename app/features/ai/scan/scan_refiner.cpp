@@ -55,7 +55,8 @@ static Task<SegmentRefineResult> refine(Session &session, AiProvider provider,
     if (cancelled.stop_requested()) co_return SegmentRefineResult{candidates};
     if (answer.error) co_return SegmentRefineResult{candidates, reasonOf(*answer.error)};
     const QStringList terms = termsIn(answer.json);
-    if (terms.isEmpty()) co_return SegmentRefineResult{candidates, SegmentRefineFailure::Other};
+    if (terms.isEmpty() && !candidates.isEmpty())
+        co_return SegmentRefineResult{candidates, SegmentRefineFailure::Other};
     co_return SegmentRefineResult{applyContainmentFilter(terms, sourceText, candidates)};
 }
 
