@@ -6,7 +6,8 @@
 /// Rethrows why a retry has failed, unless the earlier attempt may have succeeded.
 [[noreturn]] inline void rethrowAfter(std::exception_ptr earlier) {
     const auto latest = std::current_exception();
-    std::rethrow_exception(earlier && unanswered(latest) && mayBeDone(earlier) ? earlier : latest);
+    const bool isUnknown = unanswered(latest) || isFromPortal(latest);
+    std::rethrow_exception(earlier && isUnknown && mayBeDone(earlier) ? earlier : latest);
 }
 
 /// Retries a change once if no response arrives: the server may have made it already. Only for

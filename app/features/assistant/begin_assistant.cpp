@@ -8,6 +8,7 @@
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/assistant/archive/ai_chat_sync_controller.h"
 #include "features/assistant/encrypted/encrypted_chat_migration.h"
+#include "native/secure_store.h"
 #include "ui.h"
 #include <QGuiApplication>
 #include <QTimer>
@@ -120,12 +121,21 @@ static Task<> resumeTransfer(Session &session) {
     } catch (const std::exception &) {}
 }
 
+/// Also after the assistant was enabled while their key was locked away.
+static void migrateEncryptedConversations(Session &session) {
+    const auto migrate = [&session] { return session.service<EncryptedChatMigration>().migrate(); };
+    const auto retry = [&session, migrate] {
+        if (session.service<AiChatSettings>().useAi()) migrate().detach();
+    };
+    session.service<AiChatSettings>().beforeUse = migrate;
+    QObject::connect(session.platform.secrets.get(), &SecureStore::unlocked, &session, retry);
+    retry();
+}
+
 /// Provides the assistant to other pages.
 void beginAssistant(Session &session) {
     session.runBeforeSignOut([&session] { return deleteConversations(session); }, 2min);
-    session.service<AiChatSettings>().beforeUse = [&session] {
-        return session.service<EncryptedChatMigration>().migrate();
-    };
+    migrateEncryptedConversations(session);
     auto &access = session.service<AssistantAccess>();
     access.busy = [&session] { return session.service<OpenConversations>().isAnyBusy(); };
     access.showAssistantSheet = assistantSheet(session);

@@ -21,16 +21,14 @@ private slots:
             QVERIFY_THROWS_EXCEPTION(ChatCryptoFormatError, openText(bad, key));
     }
 
-    /// They appear when the assistant is enabled, also if that was interrupted, and are deleted at
-    /// the first sign-out after that.
+    /// They appear once the assistant is enabled and their key readable, and are deleted at the
+    /// first sign-out after that.
     void migratesConversations() {
         DevServer server;
         server.addAccount("a@b.c", "kotoba42", 0);
         Learner learner(server);
         QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
         auto &preferences = *learner.app->platform.preferences;
-        resultOf(learner.app->platform.secrets->write(
-            "ck." + learner.app->session->userId, key.toBase64()));
         const char *title = "AVEHo0r7lMzr1SviMGJek4uzo770qgqxoszmwziFTszo";
         // text with "My secret", and a content part of unknown type
         const char *content =
@@ -60,8 +58,13 @@ private slots:
         store.ensureSession("other", ChatScopeKind::general, "Saved before the interruption");
         resultOf(store.save("other", {newMessage(ChatRole::user, "other", {TextBlock{"?"}})}));
         resultOf(session.service<AiChatSettings>().enableAi());
-        const auto rows = session.service<ChatSessionStore>().load("general");
-        QCOMPARE(rows.size(), 1);
+        QVERIFY(store.load("general").isEmpty());
+
+        SecureStore &secrets = *learner.app->platform.secrets;
+        resultOf(secrets.write("ck." + session.userId, key.toBase64()));
+        emit secrets.unlocked();
+        QTRY_COMPARE(store.load("general").size(), 1);
+        const auto rows = store.load("general");
         QCOMPARE(rows[0].text(), "My secret");
         QCOMPARE(session.service<ChatSessionStore>().find("general")->title, "Cats");
 
