@@ -122,14 +122,19 @@ Json meaningForms(const std::string &text) {
     return QString::fromStdString(text).contains(hangul) ? koreanForms(text) : englishForms(text);
 }
 
+/// Whether a text that is rather the form of an easy verb sounds like a difficult noun: しない is
+/// hardly 市内.
+static const std::string isOnlyForm =
+    "(:isEasyForm and not inKana and coalesce(jlptLevel, 0) < 4 and line not glob '*/(v[15]*')";
+
 /// What somebody may mean by a text, as (entry, distance). Entries are sorted by how common they
 /// are in everyday life, so that the product of both tells what is meant: 切手 rather than 切る by
-/// きって. But a form of an easy verb is hardly a difficult word in kanji: したい isn't 死体. Nor
-/// does anybody write 以下 or 帰る in katakana: イカ and カエル are animals.
+/// きって. Hardly anybody writes 以下 or 帰る in katakana:
+/// イカ and カエル are animals.
 static const std::string meant = R"(
-    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null or term = reading, 0.99, iif(inKana, 0.01, 0.0001))) as distance from dictionary.entries where term in (:term, :wide)
-    union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30,
-                                iif(:isEasyForm and not inKana and coalesce(jlptLevel, 0) < 4, 400, 1))
+    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, 0.99, iif(term = reading, 0.5, iif(inKana, 0.01, 0.0001)))) as distance from dictionary.entries where term in (:term, :wide)
+    union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, iif()" +
+    isOnlyForm + R"(, 100, 1))
               from dictionary.entries where reading in (:hiragana, :katakana)
     union all select k.rowid, 20 * pow(4, key) from json_each(:forms) cross join dictionary.entries k
               on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
@@ -138,7 +143,9 @@ static const std::string meant = R"(
 /// Words that sound alike, such as お父さん for おとさん, and what begins like the text. Who writes
 /// long vowels, as in ゆうき, hardly means 雪, nor does シール mean 知る.
 static const std::string similar = R"(
-    union all select rowid, iif(ko is null, 1e6, iif(:isEasyForm, 400, iif(:sound = :hiragana, 4, iif(:term = :katakana, 100, 10)))) from dictionary.entries where sound = :sound
+    union all select rowid, iif(ko is null, 1e6, iif()" +
+    isOnlyForm +
+    R"(, 100, iif(:sound = :hiragana, 4, iif(:term = :katakana, 100, 10)))) from dictionary.entries where sound = :sound
     union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)
@@ -219,7 +226,8 @@ static Response lookUp(Call &call) {
     call.values["forms"] = dictionaryFormsOf(term);
     call.values["isEasyForm"] = call.has(R"(
         select 1 from json_each(:forms) cross join dictionary.entries k
-        on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection') where jlptLevel >= 4)");
+        on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
+        where value ->> 'isLikely' and jlptLevel >= 4)");
     call.values["meanings"] = meaningForms(term);
     auto found = nearest(call, text, meant + similar, 20);
     if (found.empty() && isKana(text)) found = nearest(call, text, withoutN, 20);

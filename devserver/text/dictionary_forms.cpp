@@ -3,9 +3,12 @@
 
 namespace dev {
 
+/// Not in classical Japanese: ゆうき isn't 言う.
 static bool continuesForm(const Morpheme &next) {
     static const QStringList others{"方", "たり", "だり"};
-    return (isEnding(next.features) && isKana(next.written)) || others.contains(next.written);
+    const bool isOld = next.features[4].startsWith("文語");
+    return (isEnding(next.features) && isKana(next.written) && !isOld) ||
+        others.contains(next.written);
 }
 
 /// Whether a form may end so. かんが is the beginning of かんがえる.
@@ -48,15 +51,20 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
     const int likely = 10;
     std::vector<Json> forms;
     qsizetype longest = 0;  // すみませんでした isn't a form of 済む
+    bool isLikely = true;
     for (const auto &morphemes : likelyMorphemesOf(text, likely)) {
+        const bool isLikeliest = std::exchange(isLikely, false);
         if (morphemes.empty() || isUnknown(morphemes[0].features) || !isInflected(morphemes))
             continue;
         const auto &[written, start, features, reading, kana] = morphemes[0];
         if (written.size() < longest) continue;
         if (written.size() > std::exchange(longest, written.size())) forms.clear();
         const Json form = {{"base", features[6].toStdString()},
-            {"inflection", inflectionOf(features).toStdString()}};
-        if (std::ranges::find(forms, form) == forms.end()) forms.push_back(form);
+            {"inflection", inflectionOf(features).toStdString()}, {"isLikely", isLikeliest}};
+        const auto isSame = [&](const Json &other) {
+            return other["base"] == form["base"] && other["inflection"] == form["inflection"];
+        };
+        if (std::ranges::none_of(forms, isSame)) forms.push_back(form);
     }
     return forms;
 }

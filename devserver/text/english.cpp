@@ -138,6 +138,12 @@ static QString withoutSmallWords(QString phrase) {
     return phrase.replace(u'’', u'\'').remove(before).remove(after);
 }
 
+/// What the dictionary may only have in the plural: chopsticks, glasses.
+static QString pluralOf(const QString &word) {
+    static const QRegularExpression hissing("(s|x|z|ch|sh)$");
+    return word + (word.contains(hissing) ? "es" : "s");
+}
+
 nlohmann::json englishForms(const std::string &text) {
     const QString phrase = withoutSmallWords(QString::fromStdString(text));
     nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
@@ -147,6 +153,8 @@ nlohmann::json englishForms(const std::string &text) {
     if (phrase.size() < qsizetype(text.size())) add(phrase);
     const qsizetype first = phrase.indexOf(' '), last = phrase.lastIndexOf(' ') + 1;
     for (const QString &base : baseForms(phrase.sliced(last))) add(phrase.first(last) + base);
+    if (!phrase.endsWith('s'))
+        forms.push_back({{"meaning", pluralOf(phrase).toStdString()}, {"rest", 3}});
     if (last)
         for (const QString &base : baseForms(phrase.first(first))) add(base + phrase.sliced(first));
     return forms;

@@ -519,6 +519,7 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("the easier word with a meaning") << "under" << "下";
     QTest::newRow("a phrase that the dictionary lacks") << "in front of" << "前";
     QTest::newRow("its plural") << "eyes" << "目";
+    QTest::newRow("one of a pair") << "chopstick" << "箸";
     QTest::newRow("its past") << "woke up" << "起きる";
     QTest::newRow("a state") << "tired" << "疲れる";
     QTest::newRow("as people call it") << "phone number" << "電話番号";

@@ -8,6 +8,15 @@ bool isSearchedByServer(const QString &query) {
     return query.size() > 1 || (query.size() == 1 && query[0].script() != QChar::Script_Latin);
 }
 
+/// After years of study, the newest words are rare ones.
+static QList<WordResponse> easiestFirst(const QList<WordResponse> &words) {
+    std::map<int, QList<WordResponse>, std::greater<>> levels;
+    for (const WordResponse &word : words) levels[word.jlptLevel.value_or(0)] += word;
+    QList<WordResponse> sorted;
+    for (const auto &[level, same] : levels) sorted += same;
+    return sorted;
+}
+
 /// What the dictionary has for a text, if it answers.
 static Task<QList<DictionaryResult>> entriesFor(QObject &, QueltaApiClient &api, QString query) {
     try {
@@ -28,7 +37,7 @@ Task<QList<WordResponse>> findWords(
     for (const WordResponse &word : std::as_const(found)) ids += word.id;
     for (const WordResponse &word : (co_await meant).words)
         if (!ids.contains(word.id)) found += word;
-    if (sort == WordSort::Alphabetical) found = inAlphabeticalOrder(found);
+    found = sort == WordSort::Alphabetical ? inAlphabeticalOrder(found) : easiestFirst(found);
     const bool areShown = WordSearch(query).matching(found).size() == found.size();
     const auto meanings =
         areShown ? QList<DictionaryResult>() : co_await entriesFor(words, api, query);

@@ -6,7 +6,6 @@
 /// How well a meaning fits: 0 if the text is all of it, then 1 if it's a word, 2 if it begins one,
 /// and 3 otherwise. "house" is 家, but also a part of "coffee house" and of "housewife".
 static int fit(const QString &meaning, const QString &text) {
-    // a remark in brackets isn't the meaning
     const auto endsBefore = [](QStringView before) {
         return before.isEmpty() || QStringView(u",;/·)").contains(before.back());
     };
@@ -17,7 +16,8 @@ static int fit(const QString &meaning, const QString &text) {
     for (qsizetype at = -1; best && (at = meaning.indexOf(text, at + 1)) >= 0;) {
         QStringView before = QStringView(meaning).first(at),
                     after = QStringView(meaning).sliced(at + text.size());
-        if (!before.isEmpty() && before.back().isLetterOrNumber()) continue;
+        const bool isRemark = before.lastIndexOf(u'(') > before.lastIndexOf(u')');
+        if (isRemark || (!before.isEmpty() && before.back().isLetterOrNumber())) continue;
         best = std::min(best, after.isEmpty() || !after.front().isLetterOrNumber() ? 1 : 2);
         before = before.trimmed();
         if (before.endsWith(u"to")) before = before.chopped(2).trimmed();

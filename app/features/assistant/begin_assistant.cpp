@@ -113,12 +113,17 @@ static Task<> deleteConversations(Session &session) {
     co_await session.service<EncryptedChatMigration>().clear();
 }
 
-/// Continues a backup or its restoration. After a failure, the next start retries it.
+/// Continues a backup or its restoration, also after the server has failed for a while. If
+/// something else is wrong, the next start tries it again.
 static Task<> resumeTransfer(Session &session) {
-    try {
-        co_await session.service<AiArchiveRepository>().resume(
-            [&session] { return session.service<OpenConversations>().idle(); });
-    } catch (const std::exception &) {}
+    while (AiArchiveRepository::isInterrupted(session)) {
+        try {
+            co_return co_await session.service<AiArchiveRepository>().resume(
+                [&session] { return session.service<OpenConversations>().idle(); });
+        } catch (const HttpFailure &) {
+        } catch (const std::exception &) { co_return; }
+        co_await pause(session, 10s);
+    }
 }
 
 /// Also after the assistant was enabled while their key was locked away.

@@ -17,7 +17,7 @@ void TestWordSearch::findsWords_data() {
             {"女", "女 女の子"}, {"んな", "女の子 女"}, {"ｵﾝﾅ", "女 女の子"}, {"onna", "女 女の子"},
             {"okasan", "母"}, {"onesan", "姉"}, {"tsuzukeru", "続ける"}, {"続けました", "続ける"},
             {"맛있는단어", "佳句"}, {"맛있는 단어", "佳句"}, {"뒤에붙다", "続ける"},
-            {"사람", "人 母 いる"}, {"otoko", ""}})
+            {"사람", "人 母 いる"}, {"clothes", "服 着る"}, {"otoko", ""}})
         QTest::newRow(query) << QString(found);
 }
 
@@ -38,6 +38,8 @@ void TestWordSearch::findsWords() {
         {.meaning = "(사람·동물이) 있다", .reading = "いる", .term = "いる"},
         {.meaning = "어머니", .reading = "はは", .tags = {"사람"}, .term = "母"},
         {.meaning = "사람", .reading = "ひと", .term = "人"},
+        {.meaning = "to put on (shoes, clothes, etc.)", .reading = "きる", .term = "着る"},
+        {.meaning = "clothes", .reading = "ふく", .term = "服"},
         {.meaning = "맛있는 단어", .reading = "かく", .term = "佳句"}};
     QStringList found;
     for (const WordResponse &word : WordSearch(QTest::currentDataTag()).matching(words))

@@ -95,6 +95,10 @@ private slots:
         QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
         QVERIFY(!learner->find("ai-backup-recover-legacy"));
         say("general:1", "Where is the dog?");
+        server.injectFault(
+            {.path = "/v1/ai/archive/session/parts", .status = 200, .body = "<html>"});
+        QVERIFY(agreeing("ai-backup-restore", texts().networkError()));
+        server.clearFaults();
         QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
         QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }

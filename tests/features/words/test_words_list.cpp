@@ -36,6 +36,7 @@ private slots:
     void mastersCopy();
     void rowsOfPreviousSearchOpenNothing();
     void searchInAlphabeticalOrderBeginsWithBest();
+    void searchBeginsWithEasiestWord();
     void findsRomaji();
     void ranksOtherLanguage();
     void findsOtherForms();
@@ -419,6 +420,16 @@ void TestWordsList::searchInAlphabeticalOrderBeginsWithBest() {
     list().setSort(WordSort::Alphabetical);
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語3", "語2"}));
     list().setSort(WordSort::Newest);
+    list().search({});
+}
+
+void TestWordsList::searchBeginsWithEasiestWord() {
+    QVERIFY(learner_->collect(3));
+    for (const auto &[id, level] : {std::pair("w1", 2), {"w2", 5}, {"w3", 1}})
+        server_.rows("update words set meaning = 'work', jlptLevel = :level where id = :id",
+            {{"id", id}, {"level", level}});
+    list().search("work");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語2", "語1", "語3"}));
     list().search({});
 }
 

@@ -345,6 +345,8 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
         } catch (const HttpFailure &) {
             if (answered(std::current_exception(), 404)) throw JsonFormatError("A part is missing");
             throw;
+        } catch (const JsonError &) {
+            throw HttpFailure(HttpResponse{502});  // a captive portal, not a damaged conversation
         }
     }
     co_return co_await inBackground([announced, parts] {

@@ -1,6 +1,5 @@
 #include "encrypted_chat_migration.h"
 #include "core/json/codec.h"
-#include "data/local/account_removal.h"
 #include "encrypted_text.h"
 #include "features/assistant/archive/conversation_merge.h"
 #include "features/assistant/conversations/chat_session_store.h"
@@ -87,11 +86,11 @@ Json EncryptedChatMigration::messages(const QString &sessionKey, const QByteArra
     return messages;
 }
 
-/// Until they are migrated, they may be those of another learner, or not yet seen by this one.
+/// Until they are migrated, they may be those of another learner, or not yet seen by this one. Once
+/// an account is deleted, nobody has their key.
 Task<> EncryptedChatMigration::clear() {
     auto &preferences = *session_.platform.preferences;
-    const bool isRemoved = AccountRemoval(session_.platform).userId() == session_.userId;
-    if (!preferences.flag(done_) && !isRemoved) co_return;
+    if (!preferences.flag(done_)) co_return;
     co_await preferences.change({{indexKey, std::nullopt}, {oldestKey, std::nullopt}});
     if (!preferences.keys(conversationPrefix).isEmpty())
         co_await preferences.purge(conversationPrefix);
