@@ -77,6 +77,8 @@ static void joinWhether(QString &text, QList<qsizetype> &places) {
 }
 
 void writeOut(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression misspelt("(?<=こんにち|こんばん)わ(?!" + letter + ")");
+    text.replace(misspelt, "は");
     static const QRegularExpression order("(?<=[ちじ]ゃ)え(?!" + letter + ")");  // 飲んじゃえ
     text.replace(order, "う");
     removeRepeated(text, places);
