@@ -29,6 +29,8 @@ static constexpr std::string_view patterns[] = {
     R"(|(?<=[^\n])\n(?=[ \t]*(?:-{2,}|={2,})[ \t]*$)))",
     // an item of a list to tick off
     R"((?<box>^[ \t>]*[-*+][ \t]+\K\[[ xX]\](?=[ \t])))",
+    // an item below another one, as models indent it: too little from 10. on
+    R"((?<below>^ {3}(?=[-*+] )))",
     // a line of a table that only has dashes
     R"((?<dashes>^[ \t>]*\|?(?:[ \t]*:?-+:?[ \t]*\|)+(?:[ \t]*:?-+:?)?[ \t]*$))",
 };
@@ -39,6 +41,18 @@ static QString lengthenDashes(QString line, const QString &before) {
     const bool belowHead =
         before.section('\n', -2, -2).contains('|') && !before.section('\n', -3, -3).contains('|');
     return belowHead ? line.replace(column, "---") : line;
+}
+
+/// Whether an item with a number of several digits goes on after this text.
+static bool isInLongItem(QStringView text) {
+    static const QRegularExpression item("^\\d{2,}[.)] ");
+    while (!text.isEmpty()) {
+        const auto end = text.chopped(1).lastIndexOf('\n') + 1;
+        const QStringView line = text.sliced(end);
+        if (line != u"\n" && !line.startsWith(' ')) return item.match(line).hasMatch();
+        text.truncate(end);
+    }
+    return false;
 }
 
 static QRegularExpression anyPattern() {
@@ -67,6 +81,8 @@ QString normalizeMarkdown(const QString &markdown) {
         else if (is("break")) text += lineBreak;
         else if (is("literal")) text += '\\' + match.captured();
         else if (is("block")) text += "\n\n";
+        else if (is("below"))
+            text += isInLongItem(QStringView(markdown).first(done - 3)) ? "    " : "   ";
         else if (is("box")) text += match.captured() == "[ ]" ? "☐" : "☑";
         else if (is("dashes"))
             text += lengthenDashes(match.captured(), markdown.first(match.capturedStart()));

@@ -130,6 +130,8 @@ private slots:
         for (const char *literal : {"2026. 1. 15. 금요일", "영업시간은 10~20시, 주말은 11~18시",
                  "5*3*2cm", "1,000원~2,000원 (정가 3,000원~)", "1. 2026. 1. 15. 회의"})
             QTest::newRow(literal) << literal << literal;
+        QTest::newRow("items below long numbers")
+            << "9. a\n   - b\n10. c\n   - d" << "9. a\n  • b\n10. c\n  • d";
         QTest::newRow("a date in a list") << "- 2026. 2. 3. 도쿄" << "• 2026. 2. 3. 도쿄";
         QTest::newRow("a signature") << "田中太郎\n====" << "田中太郎\n\n====";
         QTest::newRow("a table below a line")
