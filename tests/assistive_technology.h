@@ -9,11 +9,14 @@ struct ScreenReader {
     ScreenReader() {
         accessibility()->setActive(true);
         announced.clear();
+        edits.clear();
         before_ = QAccessible::installUpdateHandler([](QAccessibleEvent *event) {
             const auto *item =
                 event->type() == QAccessible::ObjectShow ? event->accessibleInterface() : nullptr;
             if (item && item->role() == QAccessible::Notification)
                 announced += item->text(QAccessible::Name);
+            if (event->type() == QAccessible::TextUpdated)
+                note(*static_cast<QAccessibleTextUpdateEvent *>(event));
         });
     }
     ~ScreenReader() {
@@ -26,6 +29,8 @@ struct ScreenReader {
 
     /// What was said without a change of the focus.
     static inline QStringList announced;
+    /// What was removed and added in text fields.
+    static inline QStringList edits;
 
     /// All accessible texts of a window or item. Includes invisible items, since some screen
     /// readers read them too.
@@ -35,6 +40,11 @@ struct ScreenReader {
 
 private:
     QAccessible::UpdateHandler before_;
+    static void note(const QAccessibleTextUpdateEvent &edit) {
+        const QString removed = edit.textRemoved(), added = edit.textInserted();
+        edits += (removed.isEmpty() ? "" : '-' + removed) + (added.isEmpty() ? "" : '+' + added) +
+            " at " + QString::number(edit.changePosition());
+    }
     static QStringList read(QAccessibleInterface *part) {
         QStringList texts;
         for (const auto kind : {QAccessible::Name, QAccessible::Description, QAccessible::Value})

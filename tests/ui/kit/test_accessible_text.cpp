@@ -1,5 +1,6 @@
 #include "assistive_technology.h"
 #include "stage.h"
+#include <QClipboard>
 
 using Type = QAccessible::TextBoundaryType;
 
@@ -75,6 +76,30 @@ private slots:
         }
         for (const int outside : {-3, int(text.size()) + 1})
             QCOMPARE(told->textAtOffset(outside, type, &from, &to), "");
+    }
+    void reportsEdits_data() {
+        QTest::addColumn<QByteArray>("field");
+        QTest::addColumn<QStringList>("edits");
+        const QStringList edits{"+a at 0", "+b at 1", "-b at 1", "-a+cat 猫 at 0"};
+        QTest::newRow("field") << QByteArray("QueltaField {") << edits;
+        QTest::newRow("area") << QByteArray("QueltaTextArea {") << edits;
+        QTest::newRow("password") << QByteArray(
+                                         "AuthTextField { fieldKey: 'field'; obscured: true;")
+                                  << QStringList{"+• at 0", "+• at 1", "-• at 1", "+•••• at 1"};
+    }
+    /// Typed, deleted and pasted text.
+    void reportsEdits() {
+        QFETCH(QByteArray, field);
+        Stage stage(field + " focus: true }");
+        const ScreenReader reader;
+        stage.item->forceActiveFocus();
+        QAccessible::queryAccessibleInterface(stage.window.activeFocusItem());
+        stage.type("ab");
+        QTest::keyClick(&stage.window, Qt::Key_Backspace);
+        QTest::keyClick(&stage.window, Qt::Key_A, Qt::ControlModifier);
+        QGuiApplication::clipboard()->setText("cat 猫");
+        QTest::keyClick(&stage.window, Qt::Key_V, Qt::ControlModifier);
+        QTEST(reader.edits, "edits");
     }
     /// Orca says only what has attributes.
     void attributesCoverWholeText() {

@@ -4,6 +4,7 @@
 #include <private/qaccessiblequickitem_p.h>
 #include <private/qaccessiblequickview_p.h>
 #include <private/qquickaccessibleattached_p.h>
+#include <private/qquicktextedit_p.h>
 #include <private/qquicktextinput_p.h>
 #include <QTextBlock>
 #include <QTextDocument>
@@ -193,11 +194,38 @@ private:
 };
 }  // namespace
 
+static QString shownText(const QQuickItem &field) {
+    const QString text = field.property("text").toString();
+    return field.property("echoMode").toInt() ? QString(text.size(), u'•') : text;
+}
+
+/// Tells screen readers what the learner types, deletes and pastes. Qt doesn't.
+template <class Field> static void reportEdits(Field *field) {
+    const auto report = [field, last = shownText(*field)]() mutable {
+        const QString now = shownText(*field), before = std::exchange(last, now);
+        if (!field->hasActiveFocus() || now == before) return;
+        const qsizetype most = std::min(before.size(), now.size());
+        qsizetype start = 0, end = 0;
+        while (start < most && before[start] == now[start]) ++start;
+        while (end < most - start &&
+            before.at(before.size() - 1 - end) == now.at(now.size() - 1 - end))
+            ++end;
+        QAccessibleTextUpdateEvent event(
+            field, int(start), before.sliced(start).chopped(end), now.sliced(start).chopped(end));
+        QAccessible::updateAccessibility(&event);
+    };
+    QObject::connect(field, &Field::textChanged, field, report);
+}
+
 QAccessibleInterface *makeAccessible(const QString &, QObject *object) {
     if (auto *window = qobject_cast<QQuickWindow *>(object))
         return new Usable<QAccessibleQuickWindow>(window);
     auto *item = qobject_cast<QQuickItem *>(object);
     if (!item || !QQuickItemPrivate::get(item)->isAccessible) return nullptr;
-    if (qobject_cast<QQuickTextInput *>(item)) return new AccessibleTextField(item);
+    if (auto *field = qobject_cast<QQuickTextInput *>(item)) {
+        reportEdits(field);
+        return new AccessibleTextField(field);
+    }
+    if (auto *area = qobject_cast<QQuickTextEdit *>(item)) reportEdits(area);
     return new AccessibleItem(item);
 }
