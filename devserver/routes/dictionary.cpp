@@ -132,7 +132,7 @@ static const std::string isOnlyForm =
 /// きって. Hardly anybody writes 以下 or 帰る in katakana:
 /// イカ and カエル are animals.
 static const std::string meant = R"(
-    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, 0.99, iif(term = reading, 0.5, iif(inKana, 0.01, 0.0001)))) as distance from dictionary.entries where term in (:term, :wide)
+    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, 0.99, iif(term = reading, iif(jlptLevel = 5, 0.7, 0.99), iif(inKana, 0.01, 0.0001)))) as distance from dictionary.entries where term in (:term, :wide)
     union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, iif()" +
     isOnlyForm + R"(, 100, 1))
               from dictionary.entries where reading in (:hiragana, :katakana)
@@ -173,9 +173,9 @@ static const std::string askedSpelling = R"(
      where near.term in (:hiragana, :katakana) and asked.lexeme = near.lexeme
            and asked.term = :term and asked.reading = :term))";
 
-/// One spelling of each word.
-static std::vector<Json> nearest(
-    Call &call, const QString &text, const std::string &found, int count) {
+/// One spelling of each word: the `preferred` one, if there is any.
+static std::vector<Json> nearest(Call &call, const QString &text, const std::string &found,
+    int count, const std::string &preferred = "null") {
     const QString term = text.toLower();
     call.values["term"] = term.toStdString();
     call.values["wide"] = inFullWidth(text).toStdString();
@@ -187,7 +187,7 @@ static std::vector<Json> nearest(
             found +
             ") cross join dictionary.entries k on k.rowid = entry group by lexeme order by 4 "
             "limit " +
-            std::to_string(count) + ") near on e.rowid = coalesce(" + ownSpelling + ", " +
+            std::to_string(count) + ") near on e.rowid = coalesce(" + preferred + ", " +
             askedSpelling + ", entry) order by distance");
 }
 
@@ -227,9 +227,9 @@ static Response lookUp(Call &call) {
     call.values["isEasyForm"] = call.has(R"(
         select 1 from json_each(:forms) cross join dictionary.entries k
         on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
-        where value ->> 'isLikely' and jlptLevel >= 4)");
+        where value ->> 'isLikely' and jlptLevel = 5)");
     call.values["meanings"] = meaningForms(term);
-    auto found = nearest(call, text, meant + similar, 20);
+    auto found = nearest(call, text, meant + similar, 20, ownSpelling);
     if (found.empty() && isKana(text)) found = nearest(call, text, withoutN, 20);
     if (found.empty() && text.contains(' ')) {
         call.values["meanings"] = englishWords(term);
@@ -240,7 +240,7 @@ static Response lookUp(Call &call) {
 }
 
 /// Finds words by their spelling and reading, also in katakana for emphasis, such as オレ for 俺,
-/// and by a meaning.
+/// and by a meaning. In a text, 金 isn't the learner's お金.
 static Response lookUpAll(Call &call) {
     Json found = Json::object(), missing = Json::array();
     const Json terms = call.values.value("terms", Json::array());

@@ -420,7 +420,12 @@ void TestDevserverWords::everydayWordsAreEasy() {
 void TestDevserverWords::spellingsOfOneWordAreFoundOnce() {
     DevServer server;
     Learner mina(server);
-    const Json found = mina.post("/v1/dictionary/batch", {{"terms", {"これ"}}}).json()["found"];
+    mina.add("お金", "おかね", "money");
+    const Json found =
+        mina.post("/v1/dictionary/batch", {{"terms", {"これ", "金"}}}).json()["found"];
+    QVERIFY(std::ranges::any_of(found["金"], [](const Json &entry) {
+        return entry["japanese"][0] == Json{{"reading", "かね"}, {"word", "金"}};
+    }));
     QCOMPARE(std::ranges::count_if(found["これ"],
                  [](const Json &entry) {
                      return entry["senses"][0]["englishDefinitions"][0] == "this";

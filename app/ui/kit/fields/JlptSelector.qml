@@ -40,4 +40,5 @@ Column {
             }
         }
     }
+    Paragraph { text: Tr.auth.jlptHint; font: Theme.bodySmall; color: Theme.mutedForeground }
 }
