@@ -141,7 +141,13 @@ void DevServer::addAccount(const std::string &email, const std::string &password
 
 std::vector<Json> DevServer::rows(const std::string &sql, const Json &values) {
     std::vector<Json> rows;
-    runOnThread([&] { rows = worker_->backend.data.rows(sql, values); });
+    runOnThread([&] {
+        try {
+            rows = worker_->backend.data.rows(sql, values);
+        } catch (const HttpError &refusal) {
+            qFatal("%s: %s", refusal.detail.c_str(), sql.c_str());
+        }
+    });
     return rows;
 }
 

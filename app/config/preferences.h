@@ -26,7 +26,7 @@ public:
     bool isUnwritten(const QString &prefix) const;
 
     /// The result tells whether the change was written. A failed write is retried with the next
-    /// one, or after a minute.
+    /// one, or after 10 seconds.
     Task<bool> setText(QString key, QString value);
     Task<bool> setFlag(QString key, bool value);
     Task<bool> setList(QString key, QStringList value);

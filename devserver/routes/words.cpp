@@ -129,21 +129,18 @@ static void correctEntry(const Call &call, const Json &id) {
                     select lexeme from dictionary.entries same where same.term = words.term and same.reading = words.reading)))))");
 }
 
-/// The word is asked at once: after two Easy ratings, or a long time, it would wait for months
-/// otherwise. One that was `added` meanwhile is wanted, too, but one that was only marked by
-/// mistake keeps its date.
-static void learnAgain(const Call &call, const Json &wordId, bool added = false) {
-    const Call one = call.with({{"studyId", beginStudy(call, wordId)}, {"added", added}});
+/// A mastered word would wait for months otherwise.
+static void learnAgain(const Call &call, const Json &wordId) {
+    const Call one = call.with({{"studyId", beginStudy(call, wordId)}});
     const std::string ofWord = " where userId = :me and studyId = :studyId";
-    one.run(R"(
-        update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = iif(not :added and consecutiveEasyCount < 2 and exists (
-            select 1 from mastered m where (m.userId, m.studyId) = (progress.userId, progress.studyId) and julianday(at) > julianday(now()) - 1),
-            nextReview, min(nextReview, now())))" +
-        ofWord);
     one.run("delete from mastered" + ofWord);
     // the reports of earlier days stay as they were
     one.with({{"day", today(call)}})
         .run("update reviews set mastered = 0" + ofWord + " and studyDate = :day");
+    one.run(
+        "update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = "
+        "min(nextReview, now())" +
+        ofWord);
 }
 
 /// Another reading of the same writing is another word: 辛い is からい or つらい.
@@ -165,7 +162,7 @@ static Response create(Call &call) {
     correctEntry(call, word["id"]);
     const Json added = wordOf(call, word["id"]);
     if (added["mastered"] != true) return added;
-    learnAgain(call, word["id"], true);  // it was mastered in another wordbook
+    learnAgain(call, word["id"]);  // it was mastered in another wordbook
     return wordOf(call, word["id"]);
 }
 

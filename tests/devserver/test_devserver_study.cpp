@@ -1166,22 +1166,18 @@ void TestDevserverStudy::countsNoMasteredCards() {
     QVERIFY(count("learning") == 0 && count("new") == 0);
 }
 
-/// But one that was only marked by mistake keeps its date.
 void TestDevserverStudy::asksUnmasteredWordsAgain() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
     const Json word = mina.add("工場", "こうじょう", "factory");
     mina.post("/v1/study/review", rating(word, "r1", 4));
     server.rows("update progress set cardState = 2, nextReview = '2099-01-01T00:00:00.000Z'");
-    const auto dueAfterMark = [&](const char *since) {
-        const std::string path = "/v1/words/" + std::string(word["id"]) + "/mastered";
-        mina.send("PATCH", path, {{"mastered", true}});
-        server.rows("update mastered set at = datetime('now', :since)", {{"since", since}});
-        mina.send("PATCH", path, {{"mastered", false}});
-        return mina.read("/v1/study/due?locale=en")["cards"].size();
-    };
-    QCOMPARE(dueAfterMark("-1 minute"), 0u);
-    QCOMPARE(dueAfterMark("-2 days"), 1u);
+    for (const bool mastered : {true, false}) {
+        QCOMPARE(mina.read("/v1/study/due?locale=en")["cards"].size(), 0u);
+        mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered",
+            {{"mastered", mastered}});
+    }
+    QCOMPARE(mina.read("/v1/study/due?locale=en")["cards"].size(), 1u);
 }
 
 void TestDevserverStudy::showsReadableSentences_data() {

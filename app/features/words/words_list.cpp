@@ -77,6 +77,7 @@ void WordsList::take(const QString &id, const WordResponse &word) {
     const auto known = std::ranges::find(loaded(), id, &WordResponse::id);
     if (known == loaded().end()) {
         if (word.mastered == (options_.scope == WordListScope::Mastered)) refresh();
+        else restartLoad();
         return;
     }
     // a subscribed wordbook may have the same word, or the one that this was
