@@ -166,6 +166,14 @@ static Response create(Call &call) {
     return wordOf(call, word["id"]);
 }
 
+/// The history of readers keeps a word as they saw it last, also after it was withdrawn.
+static void correctHistory(const Call &call) {
+    call.run(R"(
+        update reviews set word = json_set(word, '$.term', w.term, '$.reading', w.reading, '$.meaning', iif(:meaning is null, word ->> 'meaning', w.meaning))
+        from words w join studies s on s.wordId = w.id join accessibleWords a on (a.learnerId, a.wordId) = (s.userId, w.id)
+        where w.id = :id and (reviews.userId, reviews.studyId) = (s.userId, s.studyId) and word ->> 'id' = w.id)");
+}
+
 static Response update(Call &call) {
     call.found("select 1 from words where id = :id and userId = :me");
     refuseIf(call, R"(
@@ -181,6 +189,7 @@ static Response update(Call &call) {
         where id = :id)");
     correctEntry(call, call.values["id"]);
     followCorrections(call, call.values["id"]);
+    correctHistory(call);
     return wordOf(call, call.values["id"]);
 }
 

@@ -63,6 +63,7 @@ private slots:
     void asksMasteredWordThatWasMissed();
     void quizShowsWordsOfChosenWordbook();
     void countsNoMasteredCards();
+    void historyKeepsCorrectionOfWithdrawnWord();
     void asksUnmasteredWordsAgain();
     void showsReadableSentences_data();
     void showsReadableSentences();
@@ -1164,6 +1165,25 @@ void TestDevserverStudy::countsNoMasteredCards() {
         mina.send(
             "PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered", {{"mastered", true}});
     QVERIFY(count("learning") == 0 && count("new") == 0);
+}
+
+/// So that nobody practises the mistake later.
+void TestDevserverStudy::historyKeepsCorrectionOfWithdrawnWord() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json word = jun.add("掃除", "そじ", "cleaning");
+    const std::string book = jun.share(word);
+    mina.post(book + "/subscribe");
+    mina.post("/v1/study/review", rating(mina.words()[0], "r1", 3));
+    const auto correct = [&](const char *reading) {
+        jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", reading}});
+    };
+    correct("そうじ");
+    mina.post(book + "/unsubscribe");
+    correct("ひみつ");
+    const Json card = mina.read("/v1/study/history/2026-07-01")["cards"][0];
+    QCOMPARE(card["word"]["reading"], "そうじ");
+    QCOMPARE(card["word"]["meaning"], "cleaning");
 }
 
 void TestDevserverStudy::asksUnmasteredWordsAgain() {
