@@ -25,7 +25,8 @@ static bool isInflected(const std::vector<Morpheme> &morphemes) {
     const Morpheme &word = morphemes[0];
     const QStringList &first = word.features;
     if (morphemes.size() < 2)
-        return first[0] == "動詞" && first[5] == "基本形" && word.written != first[6];
+        return first[0] == "動詞" && word.written != first[6] &&
+            (first[5] == "基本形" || first[5] == "未然ウ接続");  // 行こ for 行こう
     static const QStringList copulas{"だ", "です", "な", "に"};
     const bool isVerb = (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立",
                isOther = (first[0] == "名詞" || first[0] == "感動詞") &&
@@ -47,9 +48,25 @@ static QString inflectionOf(const QStringList &features) {
     return features[0] == "名詞" ? "adj-na" : features[0] == "動詞" ? "v" : "";
 }
 
+/// The verb of which this one may say that somebody is able to: 会う for 会える.
+static QString verbOfAbility(const QString &verb) {
+    static const QString able = "えけげせてねべめれ", plain = "うくぐすつぬぶむる";
+    const bool mayBe = verb.size() > 2 && verb.endsWith(u'る');
+    const qsizetype row = mayBe ? able.indexOf(verb[verb.size() - 2]) : -1;
+    return row < 0 ? QString() : verb.chopped(2) + plain[row];
+}
+
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
     const int likely = 10;
     std::vector<Json> forms;
+    const auto add = [&](const QString &base, const QString &inflection, bool isLikely) {
+        const Json form = {{"base", base.toStdString()}, {"inflection", inflection.toStdString()},
+            {"isLikely", isLikely}};
+        const auto isSame = [&](const Json &other) {
+            return other["base"] == form["base"] && other["inflection"] == form["inflection"];
+        };
+        if (std::ranges::none_of(forms, isSame)) forms.push_back(form);
+    };
     qsizetype longest = 0;  // すみませんでした isn't a form of 済む
     bool isLikely = true;
     for (const auto &morphemes : likelyMorphemesOf(text, likely)) {
@@ -59,12 +76,9 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         const auto &[written, start, features, reading, kana] = morphemes[0];
         if (written.size() < longest) continue;
         if (written.size() > std::exchange(longest, written.size())) forms.clear();
-        const Json form = {{"base", features[6].toStdString()},
-            {"inflection", inflectionOf(features).toStdString()}, {"isLikely", isLikeliest}};
-        const auto isSame = [&](const Json &other) {
-            return other["base"] == form["base"] && other["inflection"] == form["inflection"];
-        };
-        if (std::ranges::none_of(forms, isSame)) forms.push_back(form);
+        add(features[6], inflectionOf(features), isLikeliest);
+        if (const QString verb = verbOfAbility(features[6]); !verb.isEmpty())
+            add(verb, "v5", false);
     }
     return forms;
 }

@@ -129,14 +129,16 @@ Task<QList<DictionaryResult>> wordsInflectedAs(ChatRepository &chat, QString ter
     co_return entries;
 }
 
-/// The entries for the term, and the words of which it may be an inflected form, in the
-/// dictionary's order. Then those that people learn come first: みた is from 見る rather than 共.
+/// The entries for the term, what the dictionary puts before them, and the words of which it may be
+/// an inflected form, in the dictionary's order. Then those that people learn come first: みた is
+/// from 見る rather than 共.
 Task<QList<DictionaryResult>> meantBy(ChatRepository &chat, QString term) {
     static const qsizetype most = 10;
     const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
     if (found.isEmpty()) co_return found;
-    const auto forms = co_await wordsInflectedAs(chat, term),
-               entries = writtenOrReadAs(term, found) + forms;
+    const auto forms = co_await wordsInflectedAs(chat, term), same = writtenOrReadAs(term, found);
+    const qsizetype before = same.isEmpty() ? 1 : found.indexOf(same[0]);
+    const auto entries = found.first(before) + same + forms;
     const auto isIn = [](const QList<DictionaryResult> &list, const DictionaryResult &entry) {
         return std::ranges::find(list, entry.id, &DictionaryResult::id) != list.end();
     };
@@ -144,7 +146,6 @@ Task<QList<DictionaryResult>> meantBy(ChatRepository &chat, QString term) {
     for (const DictionaryResult &entry : found + forms)
         if (isIn(entries, entry) && !isIn(usual + rare, entry))
             (forms.isEmpty() || isTaught(entry) ? usual : rare) += entry;
-    if (usual.isEmpty() && rare.isEmpty()) co_return found.first(1);  // a guess
     co_return (usual + rare).mid(0, most);
 }
 
