@@ -172,6 +172,8 @@ class Phrases:
                 if not {particle + form.text, particle + form.text + "て"} & self.particles:  # によって
                     text = noun + particle + form.text
                     whole = form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base)
+                    if is_one_word:
+                        whole = whole._replace(reading=katakana(phrase.noun_reading + particle) + form.reading)
                     for before in ("", "お") if "お" + noun in self.mistaken else ("",):
                         parts = ("", "", "", before + text) if is_one_word else (before + noun, meant, phrase.noun_reading, form.text)
                         yield (*whole._replace(text=before + text), *parts, reading)

@@ -153,7 +153,7 @@ nlohmann::json englishForms(const std::string &text) {
     if (phrase.size() < qsizetype(text.size())) add(phrase);
     const qsizetype first = phrase.indexOf(' '), last = phrase.lastIndexOf(' ') + 1;
     for (const QString &base : baseForms(phrase.sliced(last))) add(phrase.first(last) + base);
-    if (!phrase.endsWith('s'))
+    if (phrase.size() > 2 && !phrase.endsWith('s'))
         forms.push_back({{"meaning", pluralOf(phrase).toStdString()}, {"rest", 3}});
     if (last)
         for (const QString &base : baseForms(phrase.first(first))) add(base + phrase.sliced(first));

@@ -17,15 +17,16 @@ struct RomajiColumn {
 /// The column before or after the sign in the middle of each row: neko - cat.
 static RomajiColumn withColumnInKana(const QString &text, bool after) {
     static const QRegularExpression row(
-        "^([^A-Za-zĀ-ū]*)([A-Za-zĀ-ū' ]+?)"
+        "^([^A-Za-zĀ-ū]*)([A-Za-zĀ-ū][A-Za-zĀ-ū'?!. ]*?)"
         "(\\t|  | *[-–—=:|;,/(→])(.*?)([A-Za-zĀ-ū' ]+)([^A-Za-zĀ-ū]*)$");
+    static const QRegularExpression marks("[ ?!.]");
     const int place = after ? 5 : 2;
     RomajiColumn column;
     QStringList lines = text.split('\n');
     for (QString &line : lines) {
         const auto match = row.match(line);
         if (!match.hasMatch() || std::ranges::any_of(line, isJapanese)) continue;
-        const QString kana = readingOfRomaji(match.captured(place).toLower().remove(' '));
+        const QString kana = readingOfRomaji(match.captured(place).toLower().remove(marks));
         if (!isInKana(kana)) {
             ++column.others;
             continue;

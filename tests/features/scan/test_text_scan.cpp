@@ -727,6 +727,9 @@ void TestTextScan::findsEverydayWords_data() {
         << "Animals:\nneko - cat\ninu - dog\ngakkō - school" << QStringList{"学校", "犬", "猫"};
     QTest::newRow("a short list in romaji with its meaning")
         << "neko = cat\ninu = dog" << QStringList{"犬", "猫"};
+    QTest::newRow("questions in romaji with their meaning")
+        << "eki wa doko desu ka? - where is the station?\nabunai! - watch out!"
+        << QStringList{"どこ", "危ない", "駅"};
     QTest::newRow("a list in romaji beside words that could be")
         << "he = kare\nshe = kanojo\nme = watashi" << QStringList{"彼", "彼女", "私"};
     QTest::newRow("a list in romaji with a misspelt word")

@@ -27,6 +27,7 @@ private slots:
     void showsNextWordAfterMastering();
     void masteringEndsBeforeFiling();
     void masteringSkipsWordsMasteredBefore();
+    void secondPressOnUpdateMastersNothing();
     void doubleClickMastersOneWord();
     void sendsNoUnchangedFields();
     void keepsInputAfterRejection_data();
@@ -176,6 +177,19 @@ void TestWordDetail::masteringSkipsWordsMasteredBefore() {
     learner_->app->router.push("/words/w1");
     learner_->press("word-mastered-button");
     QTRY_COMPARE(term(), "語3");
+}
+
+/// "Mastered" lies where "Update" was. Who presses again to be sure isn't as quick as a double
+/// click.
+void TestWordDetail::secondPressOnUpdateMastersNothing() {
+    open(1);
+    learner_->press("word-edit-button");
+    const QPoint place = learner_->press("word-form-submit");
+    QVERIFY(learner_->sees("word-mastered-button"));
+    QTest::qWait(500);
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);
+    QTest::qWait(100);
+    QCOMPARE(server_.rows("select 1 from mastered").size(), 0u);
 }
 
 void TestWordDetail::doubleClickMastersOneWord() {

@@ -64,15 +64,17 @@ static bool isEverydayWordFor(const DictionaryResult &entry, const QString &engl
 }
 
 /// Exact matches of the reading and of the meaning take turns: "go" is 行く, but also 五. Then come
-/// the words of inflected forms, rare readings such as 嘗[なめ] for "name", and longer words.
+/// the words of inflected forms, rare readings such as 嘗[なめ] for "name", and longer words. A
+/// whole sentence in romaji, such as "eki wa doko", begins with its own words.
 static QList<DictionaryResult> inOrder(const QList<DictionaryResult> &read,
-    const QList<DictionaryResult> &meant, const QStringList &readings, bool isEnglish) {
+    const QList<DictionaryResult> &meant, const QStringList &readings, bool isEnglish,
+    bool isSentence) {
     QList<DictionaryResult> usual, inflected, rare, longer, first, all;
     for (const DictionaryResult &entry : read) {
         if (hasSound(entry, readings)) (isUsual(entry) ? usual : rare) += entry;
         else (hasSound(entry, readings, true) ? longer : inflected) += entry;
     }
-    const qsizetype turns = 4;
+    const qsizetype turns = isSentence ? 0 : 4;
     for (qsizetype i = 0; i < turns; ++i)
         first += isEnglish ? meant.mid(i, 1) + usual.mid(i, 1) : usual.mid(i, 1) + meant.mid(i, 1);
     for (const DictionaryResult &entry : first + usual + inflected + rare + meant + longer)
@@ -96,7 +98,9 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     if (!letters.isEmpty() && read.isEmpty() != meant.isEmpty()) typesRomaji_ = meant.isEmpty();
     const bool isEnglish =
         !typesRomaji_ && !meant.isEmpty() && isEverydayWordFor(meant[0], letters);
-    co_return inOrder(read, meant, {query, inBooks, other}, isEnglish);
+    const bool isSentence =
+        letters.contains(' ') && std::ranges::all_of(QString(inBooks).remove(' '), isJapanese);
+    co_return inOrder(read, meant, {query, inBooks, other}, isEnglish, isSentence);
 }
 
 /// Keeps the previous results until the new ones arrive.

@@ -35,8 +35,12 @@ void StalePressFilter::leave() {
     gone_.start();
 }
 
-/// Whoever has waited for the server notices less quickly that the page has closed.
-bool StalePressFilter::hasJustLeft() const { return isRecent(gone_, hasWaited_ ? 2 : 1); }
+/// Whoever has waited for the server notices less quickly that the page has closed, and so does who
+/// clicks once more to be sure. But the button that leads back may be clicked again and again.
+bool StalePressFilter::hasJustLeft(const Press &press) const {
+    const bool isClick = !press.key && !leadsBack_;
+    return isRecent(gone_, hasWaited_ || isClick ? 2 : 1);
+}
 
 bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
     const bool isKey = event->type() == QEvent::KeyPress;
@@ -146,7 +150,7 @@ bool StalePressFilter::meetsAnother(const QQuickItem *focused) const {
 bool StalePressFilter::isStale(const Press &press) const {
     const auto *window = activeWindow();
     const QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
-    if (meetsReplaced(press, focused) || (hasJustLeft() && repeatsLatest(press))) return true;
+    if (meetsReplaced(press, focused) || (hasJustLeft(press) && repeatsLatest(press))) return true;
     return pressesButton(press.key) && focused && !isTextField(focused) &&
         (isRecent(typed_) || (repeatsLatest(press) && meetsAnother(focused)));
 }
@@ -155,7 +159,7 @@ bool StalePressFilter::isStale(const Press &press) const {
 bool StalePressFilter::drops(const Press &press) {
     if (!isStale(press)) return false;
     if (repeatsLatest(press) && !leadsBack_) {
-        if (hasJustLeft()) gone_.start();
+        if (hasJustLeft(press)) gone_.start();
         if (isRecent(pressed_)) pressed_.start();
     }
     return true;

@@ -39,7 +39,7 @@ private:
     void remember(const Press &press, const QObject *receiver);
     void follow(const QQuickItem *page);
     void leave();
-    bool hasJustLeft() const;
+    bool hasJustLeft(const Press &press) const;
     bool meetsReplaced(const Press &press, const QQuickItem *focused) const;
     bool repeatsLatest(const Press &press) const;
     bool meetsAnother(const QQuickItem *focused) const;
