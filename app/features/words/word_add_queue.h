@@ -45,6 +45,7 @@ public:
     /// Stores words that the learner is still editing, instead of the previous ones. They are only
     /// added if the program is killed, by its next start.
     void hold(const QList<CreateWordRequest> &words);
+    bool isWorking() const { return working_; }
     /// Whether a word that failed with this is added later.
     static bool isRetried(std::exception_ptr failure);
 
@@ -75,7 +76,7 @@ private:
     QStringList next_;                     // those that are tried now
     std::map<QString, Request> requests_;  // those that a page or game waits for
     QStringList rejected_;                 // terms from earlier sessions
-    SingleShotTimer retry_{std::chrono::minutes(1), [this] { start(); }};
+    SingleShotTimer retry_{std::chrono::seconds(10), [this] { start(); }};
     bool working_ = false;
     std::optional<QEventLoopLocker> open_;  // keeps the process running without a window
 };

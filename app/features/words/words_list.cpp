@@ -5,6 +5,7 @@
 #include "session.h"
 #include "ui.h"
 #include "ways_to_add.h"
+#include "word_add_queue.h"
 #include "words_texts.h"
 
 using namespace std::chrono_literals;
@@ -13,6 +14,7 @@ WordsList::WordsList(Session &session)
     : words_(session.service<WordRepository>()),
       api_(session.api),
       surveys_(session.service<Surveys>()),
+      adding_(session.service<WordAddQueue>()),
       ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, &WordsList::showAdded);
     connect(&words_, &WordRepository::changed, this,
@@ -25,12 +27,20 @@ WordsList::WordsList(Session &session)
         if (term.isEmpty()) refresh();
         else replaceDeleted(term).detach();
     });
+    connect(&adding_, &WordAddQueue::finished, this, [this] { chosenWhileAdding_ = false; });
     const auto &wordbooks = session.service<WordbookRepository>();
     connect(&wordbooks, &WordbookRepository::wordPoolChanged, this, &WordsList::showNew);
     connect(&wordbooks, &WordbookRepository::subscriptionChanged, this,
         [this](const QString &, bool subscribed) {
             if (subscribed) showAdded();
         });
+}
+
+void WordsList::choose(const std::function<void(WordListOptions &next)> &edit) {
+    reload();
+    edit(options_);
+    chosenWhileAdding_ = adding_.isWorking();
+    emit changed();
 }
 
 /// A subscribed wordbook may have the same word. Otherwise, nothing needs to be loaded again.
@@ -45,8 +55,10 @@ Task<> WordsList::replaceDeleted(QString term) {
 }
 
 /// An earlier search, or the list of mastered words, would hide what the learner has just added.
+/// But they may look for others while a long text is being added.
 void WordsList::showAdded() {
     if (options_.query.isEmpty() && options_.scope == WordListScope::Active) showNew();
+    else if (chosenWhileAdding_) refresh();
     else setScope(WordListScope::Active);
 }
 

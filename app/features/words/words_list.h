@@ -4,6 +4,7 @@
 
 class QueltaApiClient;
 class Session;
+class WordAddQueue;
 struct Ui;
 
 struct WordsListState {
@@ -39,11 +40,7 @@ public:
     Q_INVOKABLE void add();
 
 private:
-    void choose(const std::function<void(WordListOptions &next)> &edit) override {
-        reload();
-        edit(options_);
-        emit changed();
-    }
+    void choose(const std::function<void(WordListOptions &next)> &edit) override;
     Task<> replaceDeleted(QString term);
     void showAdded();
     void showNew();
@@ -59,6 +56,8 @@ private:
     WordRepository &words_;
     QueltaApiClient &api_;
     Surveys &surveys_;
+    WordAddQueue &adding_;
+    bool chosenWhileAdding_ = false;  // the current search or scope
     const Ui &ui_;
     LatestOnly counts_, comparisons_;
     // IDs of words that are being moved to the other scope

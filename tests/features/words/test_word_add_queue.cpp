@@ -3,12 +3,16 @@
 #include "data/local/error_log.h"
 #include "data/repositories/wordbook_repository.h"
 #include "features/words/search/dictionary_search.h"
+#include "features/words/word_add_queue.h"
+#include "features/words/words_list.h"
 #include "handwriting/pen.h"
 #include "handwriting_reader.h"
 #include "learner.h"
 #include "result_of.h"
 #include "session.h"
 #include "words_texts.h"
+
+using namespace std::chrono_literals;
 
 /// Searching and adding words.
 class TestWordAddQueue : public QObject {
@@ -25,6 +29,7 @@ private slots:
     void completesLostCreation();
     void addsEntryThatMatchesInput();
     void addsWordsOneAfterAnother();
+    void searchStaysWhileWordsAreAdded();
     void savesWordWhenWordbookFails();
     void logsFailedParts();
     void closingPageClosesItsSheets();
@@ -233,6 +238,27 @@ void TestWordAddQueue::addsWordsOneAfterAnother() {
     QCOMPARE(words(), QStringList({"食べる", "飲む"}));
     learner_->press("quelta-header-back");  // no unsaved changes
     QVERIFY(learner_->comesTo("/words"));
+}
+
+/// Adding those of a long text takes a minute.
+void TestWordAddQueue::searchStaysWhileWordsAreAdded() {
+    QList<CreateWordRequest> animals;
+    for (const auto &entry : server_.rows(
+             "select id, term, reading from dictionary.entries where term in ('猫', '犬', '馬')"))
+        animals += {.dictionaryEntryId = QString::fromStdString(entry["id"]),
+            .meaning = "animal",
+            .reading = QString::fromStdString(entry["reading"]),
+            .term = QString::fromStdString(entry["term"])};
+    Session &session = *learner_->app->session;
+    auto &list = session.service<WordsList>();
+    list.search("earlier");
+    server_.injectFault({.method = "POST", .path = "/v1/words", .delay = 200ms});
+    const auto adding = session.service<WordAddQueue>().add({}, animals);
+    QTRY_COMPARE(list.options().query, "");
+    list.search("猫");
+    QTRY_VERIFY(adding.settled());
+    QCOMPARE(list.options().query, "猫");
+    list.search({});
 }
 
 void TestWordAddQueue::savesWordWhenWordbookFails() {
