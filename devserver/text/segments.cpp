@@ -71,13 +71,15 @@ static bool saysHow(const std::vector<Morpheme> &morphemes, size_t index) {
 }
 
 /// Whether a noun in kanji is grammar here: 混雑時 has no o'clock, ご記入の上、 nothing above, and
-/// お急ぎのところ no place.
+/// お急ぎのところ no place. Nor does そこで待つ say "therefore", or ついでに "next".
 static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     const auto featuresAt = [&](size_t i) {
         return i < morphemes.size() ? morphemes[i].features : QStringList();
     };
     const auto &[written, start, features, baseReading, kana] = morphemes[index];
     const QStringList before = featuresAt(index - 1), next = featuresAt(index + 1);
+    if (written == "そこで") return next.value(0) != "記号";
+    if (written == "ついで") return next.value(6) == "に";
     if (written == "通り") return saysHow(morphemes, index);
     if (written == "方")  // 食べた方がいい advises, unlike 小さい方がいい
         return QStringList{"助動詞", "記号"}.contains(before.value(0)) && next.value(6) == "が" &&

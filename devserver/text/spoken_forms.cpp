@@ -76,6 +76,27 @@ static void joinWhether(QString &text, QList<qsizetype> &places) {
     }
 }
 
+/// In kana, 会えて and 帰って look like adverbs, and かわいすぎる like 乾く.
+static void spellInKanji(QString &text, QList<qsizetype> &places) {
+    static const QString alone = "(?<!" + letter + ")";
+    static const std::pair<QRegularExpression, QString> spellings[] = {
+        {QRegularExpression("あえ(?=て(?:うれし|嬉し|よか|良か|幸せ|しあわせ|楽し|たのし))"),
+            "会え"},
+        {QRegularExpression("(?<=[てでへにも]|から|" + alone +
+             ")かえ(?=って(?:き[たてま]|く[るだれ]|い[いくっる]|ね|も|しま|$|[。！？!?]))"),
+            "帰"},
+        {QRegularExpression("かわい(?=すぎ)"), "可愛"},
+        {QRegularExpression(alone + "うま(?=すぎ)"), "旨"},
+        {QRegularExpression(alone + "ねむ(?=すぎ)"), "眠"},
+        {QRegularExpression(alone + "やす(?=すぎ)"), "安"}};
+    for (const auto &[kana, kanji] : spellings)
+        for (auto match = kana.match(text); match.hasMatch(); match = kana.match(text)) {
+            text.replace(match.capturedStart(), match.capturedLength(), kanji);
+            places.remove(
+                match.capturedStart() + kanji.size(), match.capturedLength() - kanji.size());
+        }
+}
+
 void writeOut(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression misspelt("(?<=こんにち|こんばん)わ(?!" + letter + ")");
     text.replace(misspelt, "は");
@@ -86,6 +107,7 @@ void writeOut(QString &text, QList<qsizetype> &places) {
     joinWhether(text, places);
     spellOutReally(text, places);
     removePoliteness(text, places);
+    spellInKanji(text, places);
 }
 
 }  // namespace dev
