@@ -391,7 +391,7 @@ Task<> Conversation::applyChanges() {
     connect(wanted.get(), &ProposedChanges::begun, this, [this] { work_.save(); });
     connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) {
         progress([&](AssistantState &state) { state.settled = count; });
-        work_.save();
+        work_.saveSoon();
     });
     QString outcome;
     try {

@@ -1,5 +1,6 @@
 #pragma once
 #include "assistant_turn.h"
+#include "core/single_shot_timer.h"
 #include "features/assistant/conversations/chat_session_store.h"
 #include "question_queue.h"
 #include <QElapsedTimer>
@@ -17,6 +18,8 @@ public:
     void save();
     /// Called while the reply grows.
     void saveEverySecond();
+    /// Saves once for all that changes now: a single request may settle a hundred changes.
+    void saveSoon() { soon_.start(); }
 
     /// Changes that the learner can't decide on after a restart.
     struct EndedChanges {
@@ -37,4 +40,5 @@ private:
     const QString key_;
     QHash<QString, QList<QUrl>> savedOriginals_;  // those of the questions, by their ID
     QElapsedTimer sinceSaved_;
+    SingleShotTimer soon_{{}, [this] { save(); }};
 };
