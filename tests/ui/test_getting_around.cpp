@@ -309,7 +309,7 @@ void TestGettingAround::leavingWaitsForWhatIsBeingSaved() {
 void TestGettingAround::leavingAsksWhenSavingTakesLong() {
     router().go("/wordbooks/create");
     learner_->type("wordbook-form-name-input", "Slow");
-    server_.injectFault({.path = "/v1/wordbooks", .delay = 3s, .times = 1});
+    server_.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 3s, .times = 1});
     router().longestSaving = 200ms;
     learner_->press("wordbook-form-submit");
     router().back();
@@ -321,7 +321,7 @@ void TestGettingAround::leavingAsksWhenSavingTakesLong() {
 
     router().go("/wordbooks/create");
     learner_->type("wordbook-form-name-input", "Slower");
-    server_.injectFault({.path = "/v1/wordbooks", .delay = 1s, .times = 1});
+    server_.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 1s, .times = 1});
     learner_->press("wordbook-form-submit");
     router().back();
     learner_->press("desktop-navigation-0");

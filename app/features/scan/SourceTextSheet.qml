@@ -50,7 +50,7 @@ QueltaSheet {
             color: Theme.mutedForeground
             onTextChanged: TextEdits.setLineHeight(textDocument, 32)
             Accessible.role: Accessible.StaticText
-            Accessible.name: text
+            Accessible.name: text.text
             WordSelection { of: text }
         }
     }

@@ -67,9 +67,13 @@ void TestBackgroundExecution::expiresOnce() {
 }
 
 void TestBackgroundExecution::worksWithoutHost() {
+    int failures = 0;
+    const auto before = std::exchange(unhandledFailure, [&](auto) { ++failures; });
     HostChannels host;
     AssistantBackgroundExecution(host, [] {});
     QTest::qWait(20);
+    QCOMPARE(failures, 0);
+    unhandledFailure = before;
 }
 
 QTEST_GUILESS_MAIN(TestBackgroundExecution)

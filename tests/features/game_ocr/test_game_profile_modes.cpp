@@ -39,6 +39,7 @@ private slots:
     void keepsLineOfMinimizedGame();
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
+    void keepsLinesOfSpeakersBelowLog();
     void keepsLineThatWasReadInPieces();
     void keepsLineBelowMenu();
     void keepsSameAnswerOfNextSpeaker();
@@ -507,6 +508,19 @@ void TestGameProfileModes::keepsLineBelowLog() {
         QTRY_COMPARE(textOf(0), line.contains('\n') ? "" : line);
     }
     QCOMPARE(profiles().history().observations.size(), 2);
+}
+
+/// It has their names beside the region.
+void TestGameProfileModes::keepsLinesOfSpeakersBelowLog() {
+    const QString village = "この村は静かだ。", nobody = "誰もいないのか？";
+    play({LocalOnly, LocalOnly}, {{0.1, 0.64, 0.2, 0.07}, {0.1, 0.72, 0.8, 0.2}});
+    for (const auto &[speaker, line] :
+        std::initializer_list<std::pair<QString, QString>>{
+            {"美咲", village}, {"健太", nobody}, {"", village + '\n' + nobody}, {"健太", nobody}}) {
+        lines_ = {{"0", speaker}, {"1", line}};
+        QTRY_COMPARE(textOf(1), line.contains('\n') ? "" : line);
+    }
+    QCOMPARE(profiles().history().observations.size(), 4);
 }
 
 /// Its sentences came one by one, and the next time all at once. That is no log.

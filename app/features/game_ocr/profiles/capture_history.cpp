@@ -1,6 +1,7 @@
 #include "capture_history.h"
 #include "core/json/codec.h"
 #include "features/game_ocr/words/game_terms.h"
+#include "speaker_names.h"
 
 static const std::string readerRevision = "ja-local-pixels-v1";
 
@@ -215,20 +216,28 @@ const OcrObservation *CaptureHistory::lastLineWith(
     return line == observations.rend() ? nullptr : &*line;
 }
 
+/// Without the speaker's name in its first row.
+static QString withoutName(const QString &text) {
+    const bool hasName = text.contains('\n') && mayBeName(text.section('\n', 0, 0));
+    return hasName ? text.section('\n', 1) : text;
+}
+
+/// A log may have the names of the speakers in a column of its own.
 bool CaptureHistory::isLog(const QString &text) const {
     const qsizetype most = 100;
     const QString shown = gameOcrTextIdentity(text);
     const auto lines = observations.last(std::min(most, observations.size()));
     QStringList before;
-    for (const OcrObservation &line : lines) before += gameOcrTextIdentity(line.text);
+    for (const OcrObservation &line : lines) before += gameOcrTextIdentity(withoutName(line.text));
     for (qsizetype first = 0; first < before.size(); ++first) {
-        qsizetype known = 0, end = 0, next = first, texts = 1;
+        qsizetype known = 0, end = 0, next = first, texts = 0;
         for (; next < before.size() && !before[next].isEmpty(); ++next) {
             const auto place = shown.indexOf(before[next], end);
+            if (place < 0 && mayBeName(lines[next].text)) continue;
             if (place < 0) break;
             known += before[next].size();
             end = place + before[next].size();
-            if (next > first && !lines[next].isAdded()) ++texts;
+            if (!texts || !lines[next].isAdded()) ++texts;
         }
         if (texts > 1 && known * 2 > shown.size()) return true;
     }
