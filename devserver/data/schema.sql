@@ -256,7 +256,7 @@ create table reviews (
     isNew integer not null,                 -- the word's first rating ever
     easyBefore integer not null,            -- Easy ratings in a row before this one
     mastered integer not null,              -- the word is mastered by this rating and the one before
-    word text check (json_type(word) = 'object'),   -- somebody else's, a copy or a deleted one, as it was: it may be private since
+    word text check (json_type(word) = 'object'),   -- somebody else's, a copy or a deleted one, as the learner saw it last: it may be private since
     nextReview text,                        -- as it was planned then
     primary key (userId, reviewId)
 ) strict;

@@ -1081,15 +1081,15 @@ void TestDevserverStudy::historyKeepsWordsOfOthersAsTheyWere() {
     QCOMPARE(mistakes(), 1u);
     jun.send("PATCH", book, {{"shared", false}});
     jun.send("PATCH", path, {{"meaning", "Tom owes me 20 euros"}});
-    QCOMPARE(meaning(), "bill");
+    QCOMPARE(meaning(), "check");
     QCOMPARE(mistakes(), 0u);
     // pressed before, but it arrives late
     const Json mark = mina.send("PATCH", path + "/mastered", {{"mastered", true}}).json();
-    QCOMPARE(mark["meaning"], "bill");
+    QCOMPARE(mark["meaning"], "check");
     QCOMPARE(mark["mastered"], true);
     QCOMPARE(mina.send("PATCH", path + "/mastered", {{"mastered", false}}).status, 200);
     jun.send("DELETE", path);
-    QCOMPARE(meaning(), "bill");
+    QCOMPARE(meaning(), "check");
     QCOMPARE(mina.post(book + "/report", {{"reason", "Rude"}}).status, 204);
     QVERIFY(mina.read("/v1/feedback/history?limit=9")["items"][0]["subject"].is_null());
 }

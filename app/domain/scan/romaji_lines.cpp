@@ -8,11 +8,13 @@ static bool isInKana(const QString &reading) { return std::ranges::all_of(readin
 /// A list in romaji may have a few misspelt words, such as "kokro".
 static bool isMostlyRomaji(int romaji, int others) { return romaji && others * 4 <= romaji; }
 
+namespace {
 struct RomajiColumn {
     QString text;  // with kana in the place of romaji
     int romaji = 0, others = 0;
     qsizetype kana = 0;
 };
+}  // namespace
 
 /// The column before or after the sign in the middle of each row: neko - cat.
 static RomajiColumn withColumnInKana(const QString &text, bool after) {

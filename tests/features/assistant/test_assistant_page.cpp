@@ -24,6 +24,7 @@ private slots:
     void confirmsBeforeReplacingDraft();
     void offersActionForIncompleteReply_data();
     void offersActionForIncompleteReply();
+    void saysRepliesOnce();
     void incompleteReplyIsNotRepeatedForItsChanges();
     void keepsTypingFocus();
     void sendsFromEveryControl();
@@ -263,6 +264,21 @@ void TestAssistantPage::offersActionForIncompleteReply() {
     QFETCH(QString, draft);
     QCOMPARE(learner_->textOf("assistant-composer-input"), draft + '!');
     learner_->type("assistant-composer-input", " ");
+}
+
+/// Not again when the learner comes back to the page.
+void TestAssistantPage::saysRepliesOnce() {
+    const ScreenReader reader;
+    for (const char *question : {"/overloaded", "/say Yes."}) {
+        reader.announced.clear();
+        ask(question);
+        QTRY_COMPARE(reader.announced.size(), 1);
+        learner_->app->router.go("/words");
+        QTest::qWait(100);
+        learner_->app->router.go("/assistant");
+        QTest::qWait(300);
+        QCOMPARE(reader.announced.size(), 1);
+    }
 }
 
 /// Once its changes are applied, it would propose them again.

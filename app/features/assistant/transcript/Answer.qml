@@ -12,6 +12,7 @@ Column {
     readonly property bool streaming: row.status === ReplyStatus.Streaming
     property bool awaited: false
     onStreamingChanged: if (!streaming) awaited = true
+    onVisibleChanged: if (!visible) awaited = false     // the failure was said already
     readonly property bool failed: row.status === ReplyStatus.Failed
     readonly property bool finished: row.status === ReplyStatus.Complete
         || row.status === ReplyStatus.Truncated

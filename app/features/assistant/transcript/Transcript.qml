@@ -111,8 +111,18 @@ ScrollArea {
         onTriggered: scroll.releaseDistant(transcript.contentY)
     }
     Announcement {
+        id: announcement
+        property string heard          // before the page was left
+        Connections {
+            target: transcript
+            function onVisibleChanged() {
+                if (!transcript.visible) announcement.heard = announcement.news
+            }
+        }
         readonly property assistantState state: transcript.conversation.state
-        text: state.outcome ? state.outcome
+        onNewsChanged: if (!news) heard = ""
+        text: news === heard ? "" : news
+        readonly property string news: state.outcome ? state.outcome
             : !state.replyArrived || state.running ? ""
             : state.changes.length ? [
                 Tr.aiProgress.doneAnnouncement, Tr.aiActions.title + ".",

@@ -38,8 +38,9 @@ void StalePressFilter::leave() {
 /// Whoever has waited for the server notices less quickly that the page has closed, and so does who
 /// clicks once more to be sure. But the button that leads back may be clicked again and again.
 bool StalePressFilter::hasJustLeft(const Press &press) const {
-    const bool isClick = !press.key && !leadsBack_;
-    return isRecent(gone_, hasWaited_ || isClick ? 2 : 1);
+    const bool isClosed = !control_ || !page_ || page_->property("leaving").toBool(),
+               isToBeSure = isClosed && !press.key && !leadsBack_;
+    return isRecent(gone_, hasWaited_ || isToBeSure ? 2 : 1);
 }
 
 bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
