@@ -64,25 +64,9 @@ static QList<SegmentedTerm> verbsOfPlainForm(const QString &form) {
     return verbs;
 }
 
-/// The form of which this is a longer or shortened one: 買ってた gives 買って, and 見すぎ 見ます.
-static QString formWithin(const QString &form) {
-    static const std::pair<QString, QStringList> endings[] = {{"た", {"たら", "たり"}},
-        {"だ", {"だら", "だり"}},
-        {"て", {"てる", "てた", "てない", "ている", "ていた", "とく", "ちゃった", "てください"}},
-        {"で", {"でる", "でた", "でない", "でいる", "でいた", "どく", "じゃった", "でください"}},
-        {"ない", {"なきゃ", "なくちゃ", "なければ", "なくて", "ないで"}},
-        {"たい", {"たくない", "たかった"}}, {"ます", {"すぎ", "すぎる", "そう", "方"}}};
-    for (const auto &[plain, longer] : endings)
-        for (const QString &ending : longer)
-            if (form.size() > ending.size() && form.endsWith(ending))
-                return form.chopped(ending.size()) + plain;
-    return form;
-}
-
 QList<SegmentedTerm> possibleVerbs(const QString &form) {
-    const QString within = formWithin(form);
-    const auto polite = verbsOfPoliteForm(within);
-    return polite.isEmpty() ? verbsOfPlainForm(within) : polite;
+    const auto polite = verbsOfPoliteForm(form);
+    return polite.isEmpty() ? verbsOfPlainForm(form) : polite;
 }
 
 QList<SegmentedTerm> possibleWords(const QString &form) {
