@@ -219,7 +219,7 @@ def in_korean(kanji):
 
 def add_meanings(data, korean):
     known = set()
-    for entry, term, reading, level, line, common, *translations in data.execute("select rowid, term, reading, jlptLevel, line, translation, en, ko, alsoEn, alsoKo from entries").fetchall():
+    for entry, term, reading, level, line, translation, *translations in data.execute("select rowid, term, reading, jlptLevel, line, translation, en, ko, alsoEn, alsoKo from entries").fetchall():
         if senses(line) in known and not any(translations):  # a rarer spelling or reading of the same word
             continue
         known.add(senses(line))
@@ -239,7 +239,7 @@ def add_meanings(data, korean):
                 places.setdefault(f"to {meaning}", place + 0.5)
         for meaning in kinds(line):
             places.setdefault(meaning, 1.5)
-        for meaning in [*(common or "").split(", "), *(korean(term, reading) if level else ())]:
+        for meaning in [*(translation or "").split(", "), *(korean(term, reading) if level else ())]:
             places.setdefault(meaning, 1.5)
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
 

@@ -57,7 +57,7 @@ static QString verbOfAbility(const QString &verb) {
 }
 
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
-    const int likely = 10;
+    const auto likely = likelyMorphemesOf(text, 10);
     std::vector<Json> forms;
     const auto add = [&](const QString &base, const QString &inflection, bool isLikely) {
         const Json form = {{"base", base.toStdString()}, {"inflection", inflection.toStdString()},
@@ -68,15 +68,13 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         if (std::ranges::none_of(forms, isSame)) forms.push_back(form);
     };
     qsizetype longest = 0;  // すみませんでした isn't a form of 済む
-    bool isLikely = true;
-    for (const auto &morphemes : likelyMorphemesOf(text, likely)) {
-        const bool isLikeliest = std::exchange(isLikely, false);
+    for (const auto &morphemes : likely) {
         if (morphemes.empty() || isUnknown(morphemes[0].features) || !isInflected(morphemes))
             continue;
         const auto &[written, start, features, reading, kana] = morphemes[0];
         if (written.size() < longest) continue;
         if (written.size() > std::exchange(longest, written.size())) forms.clear();
-        add(features[6], inflectionOf(features), isLikeliest);
+        add(features[6], inflectionOf(features), &morphemes == &likely[0]);
         if (const QString verb = verbOfAbility(features[6]); !verb.isEmpty())
             add(verb, "v5", false);
     }

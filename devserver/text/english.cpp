@@ -147,14 +147,13 @@ static QString pluralOf(const QString &word) {
 nlohmann::json englishForms(const std::string &text) {
     const QString phrase = withoutSmallWords(QString::fromStdString(text));
     nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
-    const auto add = [&](const QString &form) {
-        forms.push_back({{"meaning", form.toStdString()}, {"rest", 1}});
+    const auto add = [&](const QString &form, int rest = 1) {
+        forms.push_back({{"meaning", form.toStdString()}, {"rest", rest}});
     };
     if (phrase.size() < qsizetype(text.size())) add(phrase);
     const qsizetype first = phrase.indexOf(' '), last = phrase.lastIndexOf(' ') + 1;
     for (const QString &base : baseForms(phrase.sliced(last))) add(phrase.first(last) + base);
-    if (phrase.size() > 2 && !phrase.endsWith('s'))
-        forms.push_back({{"meaning", pluralOf(phrase).toStdString()}, {"rest", 3}});
+    if (phrase.size() > 2 && !phrase.endsWith('s')) add(pluralOf(phrase), 3);
     if (last)
         for (const QString &base : baseForms(phrase.first(first))) add(base + phrase.sliced(first));
     return forms;

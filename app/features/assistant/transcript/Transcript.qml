@@ -111,17 +111,7 @@ ScrollArea {
         onTriggered: scroll.releaseDistant(transcript.contentY)
     }
     Announcement {
-        id: announcement
-        property string heard          // before the page was left
-        Connections {
-            target: transcript
-            function onVisibleChanged() {
-                if (!transcript.visible) announcement.heard = announcement.news
-            }
-        }
         readonly property assistantState state: transcript.conversation.state
-        onNewsChanged: if (!news) heard = ""
-        text: news === heard ? "" : news
         readonly property string news: state.outcome ? state.outcome
             : !state.replyArrived || state.running ? ""
             : state.changes.length ? [
@@ -129,6 +119,11 @@ ScrollArea {
                 Tr.aiActions.discardedByQuestion
             ].join(" ")
             : Tr.aiProgress.doneAnnouncement
+        property string heard          // before the learner left the page
+        readonly property bool shown: transcript.visible
+        onShownChanged: if (!shown) heard = news
+        onNewsChanged: if (!news) heard = ""
+        text: news === heard ? "" : news
     }
 
     // animates messages that move up

@@ -226,6 +226,7 @@ QAccessibleInterface *makeAccessible(const QString &, QObject *object) {
         reportEdits(field);
         return new AccessibleTextField(field);
     }
-    if (auto *area = qobject_cast<QQuickTextEdit *>(item)) reportEdits(area);
+    auto *area = qobject_cast<QQuickTextEdit *>(item);
+    if (area && !area->isReadOnly()) reportEdits(area);
     return new AccessibleItem(item);
 }
