@@ -38,6 +38,7 @@ void stepForward(QuizSessionState &quiz) {
     const int prior = quiz.viewingPriorIndex + 1;
     if (!quiz.currentPrior()) turnTo(quiz, quiz.index + 1);
     else turnTo(quiz, quiz.index, prior < quiz.day.priorCards.size() ? prior : -1);
+    quiz.committing = quiz.isComplete();  // the cards after this one are gone
 }
 
 void removeWord(QuizSessionState &quiz, const QString &wordId) {

@@ -77,7 +77,9 @@ void QuizSession::goBack() {
 }
 
 void QuizSession::goForward() {
-    if (canContinue() && state().canGoForward()) change(stepForward);
+    if (!canContinue() || !state().canGoForward()) return;
+    change(stepForward);
+    if (state().committing) settle().detach();
 }
 
 /// Starts the rating of the current card.

@@ -41,6 +41,7 @@ private slots:
     void offlineRatingYieldsToAnotherDevice();
     void leavesUnsavedCardOffline_data();
     void leavesUnsavedCardOffline();
+    void replacesLastCardWhileLookingBack();
     void skipsWordMasteredDuringReload();
     void comparesStoredRatingsAtStart_data();
     void comparesStoredRatingsAtStart();
@@ -575,6 +576,18 @@ void TestQuizSession::leavesUnsavedCardOffline() {
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, refused ? 6 : 5);
     QCOMPARE(state().reviewReloadRequired, refused);
+}
+
+void TestQuizSession::replacesLastCardWhileLookingBack() {
+    while (state().remainingCards() > 1) answer(QuizRating::Good);
+    const WordResponse last = state().current()->dueCard.word;
+    quiz().goBack();
+    resultOf(learner_->app->session->service<WordRepository>().setMastered(last, true));
+    QCOMPARE(state().total(), 5);
+    quiz().goForward();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 1);
+    QCOMPARE(state().dayTotal(), 6);
 }
 
 void TestQuizSession::skipsWordMasteredDuringReload() {

@@ -281,6 +281,8 @@ void TestQuizSettings::sendsOnlyChangedFields_data() {
     };
     row("nothing", [](auto &) {}, {});
     row("one", [](auto &chosen) { chosen.notificationMinute = 30; }, {.notificationMinute = 30});
+    row("one share of the cards", [](auto &chosen) { chosen.writingQuizRatio = 30; },
+        {.exampleQuizRatio = 0, .writingQuizRatio = 30});
     row("all levels", [](auto &chosen) { chosen.jlptFilter.reset(); }, {.jlptFilter = 0});
     row("wordbooks in another order", [](auto &chosen) { chosen.wordbookIds = {"b", "a"}; }, {});
     row("one wordbook less", [](auto &chosen) { chosen.wordbookIds = {"b"}; },

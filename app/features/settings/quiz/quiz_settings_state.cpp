@@ -11,9 +11,15 @@ UpdateQuizSettingsRequest QuizSettingsState::changes() const {
     const auto changed = [&](auto Settings::*setting) {
         return chosen.*setting == saved.*setting ? std::nullopt : std::optional(chosen.*setting);
     };
+    // another device may have changed the other share of the same 100 %
+    const bool sameShares =
+        !changed(&Settings::exampleQuizRatio) && !changed(&Settings::writingQuizRatio);
+    const auto share = [&](int percent) {
+        return sameShares ? std::nullopt : std::optional(percent);
+    };
     return {
         .exampleQuizEnabled = changed(&Settings::exampleQuizEnabled),
-        .exampleQuizRatio = changed(&Settings::exampleQuizRatio),
+        .exampleQuizRatio = share(chosen.exampleQuizRatio),
         .followUpHours = changed(&Settings::followUpHours),
         .jlptFilter = chosen.jlptFilter == saved.jlptFilter
             ? std::nullopt
@@ -31,7 +37,7 @@ UpdateQuizSettingsRequest QuizSettingsState::changes() const {
             ? std::nullopt
             : std::optional(chosen.wordbookIds),
         .writingQuizEnabled = changed(&Settings::writingQuizEnabled),
-        .writingQuizRatio = changed(&Settings::writingQuizRatio),
+        .writingQuizRatio = share(chosen.writingQuizRatio),
     };
 }
 
