@@ -67,12 +67,12 @@ static void spellOut(QString &text) {
     if (costOf(text) - cost > moreUsual && cost <= costOf(shorter)) text = spelt;  // やるぞー
 }
 
-/// Cries are no forms of verbs: いたたた, いててて, くっくっ, and おけ！ for OK. Nor is 笑 a word
-/// that stands for laughing, as in わかる笑.
+/// Cries are no forms of verbs: いたたた, いててて, くっくっ, おけ！ for OK and おつ for thanks.
+/// Nor is 笑 a word that stands for laughing, as in わかる笑.
 static void blankOutCries(QString &text) {
     static const QRegularExpression cry(
         "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](?:た{2,}|て{2,}|ち{2,})|([ぁ-ゖ])[っッ]+(?:\\1[っッ]*)*"
-        "|おけ(?=[！。～〜]))|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
+        "|おけ(?=[！。～〜])|おつ)|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
     for (const auto &match : cry.globalMatch(QString(text)))
         text.replace(
             match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'　'));

@@ -6,7 +6,8 @@ namespace dev {
 
 static const QString letter = "[ぁ-ヺー一-鿿]";
 
-/// Leaves out what somebody says twice, as in 行く行く！ and はいはい. But わくわく is one word.
+/// Leaves out what somebody says twice, as in 行く行く！, はいはい and うそうそ. But わくわく is
+/// one word.
 static void removeRepeated(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression twice(
         "(?:(?<!" + letter + ")|(?=[一-鿿]))([ぁ-ん一-鿿]{2,})\\1(?!" + letter + ")");
@@ -15,7 +16,9 @@ static void removeRepeated(QString &text, QList<qsizetype> &places) {
         match = twice.match(text, match.capturedEnd(1))) {
         const auto once = morphemesOf(match.captured(1)), all = morphemesOf(match.captured());
         const bool isMimetic = all[0].features[0] == "副詞" && isKana(match.captured());
-        if (once.size() > 1 || isMimetic || !repeated.contains(once[0].features[0])) continue;
+        const bool isSaidTwice = match.captured(1) == "うそ" ||
+            (once.size() == 1 && !isMimetic && repeated.contains(once[0].features[0]));
+        if (!isSaidTwice) continue;
         // the place of the word is that of both
         text.remove(match.capturedStart() + 1, match.capturedLength(1));
         places.remove(match.capturedStart() + 1, match.capturedLength(1));
@@ -76,7 +79,18 @@ static void joinWhether(QString &text, QList<qsizetype> &places) {
     }
 }
 
-/// In kana, 会えて and 帰って look like adverbs, and かわいすぎる like 乾く.
+/// 雨降りそう has the verb of 雨が降る, not 降りる.
+static void addParticle(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression missing(
+        "(?<=雨|あめ|雪|ゆき)(?=[降ふ]り(?:そう|だし|出し|はじめ|始め))");
+    for (auto match = missing.match(text); match.hasMatch(); match = missing.match(text)) {
+        const qsizetype place = match.capturedStart();
+        text.insert(place, u'が');
+        places.insert(place, places[place - 1]);
+    }
+}
+
+/// In kana, 会えて and 帰って look like adverbs, かわいすぎる like 乾く, and いってきた like 言う.
 static void spellInKanji(QString &text, QList<qsizetype> &places) {
     static const QString alone = "(?<!" + letter + ")";
     static const std::pair<QRegularExpression, QString> spellings[] = {
@@ -85,6 +99,7 @@ static void spellInKanji(QString &text, QList<qsizetype> &places) {
         {QRegularExpression("(?<=[てでへにも]|から|" + alone +
              ")かえ(?=って(?:き[たてま]|く[るだれ]|い[いくっる]|ね|も|しま|$|[。！？!?]))"),
             "帰"},
+        {QRegularExpression(alone + "いっ(?=て(?:くる|き[たてま]))"), "行っ"},
         {QRegularExpression("かわい(?=すぎ)"), "可愛"},
         {QRegularExpression(alone + "うま(?=すぎ)"), "旨"},
         {QRegularExpression(alone + "ねむ(?=すぎ)"), "眠"},
@@ -107,6 +122,7 @@ void writeOut(QString &text, QList<qsizetype> &places) {
     joinWhether(text, places);
     spellOutReally(text, places);
     removePoliteness(text, places);
+    addParticle(text, places);
     spellInKanji(text, places);
 }
 
