@@ -8,7 +8,7 @@ static bool continuesForm(const Morpheme &next) {
     static const QStringList others{"方", "たり", "だり"};
     const bool isOld = next.features[4].startsWith("文語");
     return (isEnding(next.features) && isKana(next.written) && !isOld) ||
-        others.contains(next.written);
+        others.contains(next.written) || next.features[6] == "する";
 }
 
 /// Whether a form may end so. かんが is the beginning of かんがえる.
@@ -16,18 +16,38 @@ static bool isComplete(const Morpheme &last) {
     static const QStringList ends{"て", "で", "ば", "な", "に", "たり", "だり", "ちゃ", "ながら",
         "そう", "すぎ", "方", "ください"};
     const QString &inflection = last.features[5];
-    return inflection == "基本形" || inflection.startsWith("仮定") || ends.contains(last.written);
+    return inflection == "基本形" || inflection.startsWith("仮定") ||
+        inflection.startsWith("命令") || ends.contains(last.written);
+}
+
+/// An order, such as 待て, or 行こ for 行こう.
+static bool isOrder(const QStringList &features) {
+    return features[5].startsWith("命令") || features[5] == "未然ウ接続";
+}
+
+/// Without what only shows how it is said, as in いいね, 行くよ and するなよ.
+static std::vector<Morpheme> withoutFinalParticles(std::vector<Morpheme> morphemes) {
+    static const QStringList particles{"よ", "ね", "な", "の", "ぞ", "ぜ", "さ", "わ", "か"};
+    while (morphemes.size() > 1 && particles.contains(morphemes.back().written) &&
+        (isComplete(morphemes[morphemes.size() - 2]) ||
+            isOrder(morphemes[morphemes.size() - 2].features)))
+        morphemes.pop_back();
+    return morphemes;
 }
 
 /// Whether it is a word with complete endings, also as in 好きな, 好きだった and すみませんでした,
-/// or a verb that the dictionary only has without its ending, as in 書ける. かってた isn't 勝手.
-static bool isInflected(const std::vector<Morpheme> &morphemes) {
+/// 洗濯します, or a verb that the dictionary only has without its ending, as in 書ける. かってた
+/// isn't 勝手.
+static bool isInflected(const std::vector<Morpheme> &all) {
+    const auto morphemes = withoutFinalParticles(all);
     const Morpheme &word = morphemes[0];
     const QStringList &first = word.features;
-    if (morphemes.size() < 2)
-        return first[0] == "動詞" && word.written != first[6] &&
-            (first[5] == "基本形" || first[5] == "未然ウ接続");  // 行こ for 行こう
-    static const QStringList copulas{"だ", "です", "な", "に"};
+    if (morphemes.size() < 2) {
+        const bool isWhole = all.size() == 1 && word.written == first[6];
+        return (first[0] == "動詞" || first[0] == "形容詞") && !isWhole &&
+            (first[5] == "基本形" || isOrder(first));
+    }
+    static const QStringList copulas{"だ", "です", "な", "に", "する"};
     const bool isVerb = (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立",
                isOther = (first[0] == "名詞" || first[0] == "感動詞") &&
         copulas.contains(morphemes[1].features[6]);
@@ -39,8 +59,11 @@ static bool isInflected(const std::vector<Morpheme> &morphemes) {
 }
 
 /// The beginning of the dictionary's code for words that inflect like this. Nouns only do as
-/// な-adjectives.
-static QString inflectionOf(const QStringList &features) {
+/// な-adjectives and with する.
+static QString inflectionOf(const std::vector<Morpheme> &morphemes) {
+    const QStringList &features = morphemes[0].features;
+    if (features[0] == "名詞" && morphemes.size() > 1 && morphemes[1].features[6] == "する")
+        return "vs";
     static const std::pair<const char *, const char *> codes[] = {
         {"五段", "v5"}, {"一段", "v1"}, {"カ変", "vk"}, {"サ変", "vs"}, {"形容詞", "adj-i"}};
     for (const auto &[type, code] : codes)
@@ -67,14 +90,14 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         };
         if (std::ranges::none_of(forms, isSame)) forms.push_back(form);
     };
-    qsizetype longest = 0;  // すみませんでした isn't a form of 済む
+    qsizetype longest = 0;  // すみませんでした isn't a form of 済む, nor いってらっしゃい of 行く
     for (const auto &morphemes : likely) {
-        if (morphemes.empty() || isUnknown(morphemes[0].features) || !isInflected(morphemes))
-            continue;
+        if (morphemes.empty() || isUnknown(morphemes[0].features)) continue;
         const auto &[written, start, features, reading, kana] = morphemes[0];
-        if (written.size() < longest) continue;
-        if (written.size() > std::exchange(longest, written.size())) forms.clear();
-        add(features[6], inflectionOf(features), &morphemes == &likely[0]);
+        if (&morphemes == &likely[0] && features[0] == "感動詞") longest = written.size();
+        if (written.size() < longest || !isInflected(morphemes)) continue;
+        longest = written.size();
+        add(features[6], inflectionOf(morphemes), &morphemes == &likely[0]);
         if (const QString verb = verbOfAbility(features[6]); !verb.isEmpty())
             add(verb, "v5", false);
     }

@@ -113,39 +113,33 @@ QList<DictionaryResult> writtenOrReadAs(const QString &term, QList<DictionaryRes
     return entries;
 }
 
-/// The common words of which the term may be an inflected form: おきます is from 置く or 起きる.
-Task<QList<DictionaryResult>> wordsInflectedAs(ChatRepository &chat, QString term) {
-    const auto words = possibleWords(term);
-    QStringList bases;
-    for (const SegmentedTerm &word : words) bases += word.base;
-    QList<DictionaryResult> entries;
-    if (bases.isEmpty()) co_return entries;
-    const auto found = (co_await DictionaryRepository(chat.session.api).batchLookup(bases)).found;
-    for (const SegmentedTerm &word : words)
-        for (const auto &entry : writtenOrReadAs(word.base, found.value(word.base)))
-            if (isUsual(entry) && !entries.contains(entry) &&
-                (word.pos.isEmpty() || hasPartOfSpeech(entry, word.pos)))
-                entries += entry;
-    co_return entries;
+/// Whether the term may be a form of this word, which the dictionary has found: ふられた of 振る
+/// and 降る, but はな not of 話す.
+bool mayBecome(const DictionaryResult &entry, const QString &term) {
+    static const QStringList inflecting{"五段動詞", "一段動詞", "カ変動詞", "サ変動詞", "形容詞"};
+    const auto beginsSo = [&](const QString &word) {
+        return word.size() > 1 && term.size() >= word.size() && term.startsWith(word.chopped(1));
+    };
+    return std::ranges::any_of(
+               inflecting, [&](const QString &pos) { return hasPartOfSpeech(entry, pos); }) &&
+        std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
+            return beginsSo(form.reading) || beginsSo(form.word.value_or(QString()));
+        });
 }
 
 /// The entries for the term, what the dictionary puts before them, and the words of which it may be
-/// an inflected form, in the dictionary's order. Then those that people learn come first: みた is
-/// from 見る rather than 共.
+/// an inflected form. Of those, what people learn comes first: みた is from 見る rather than 共.
 Task<QList<DictionaryResult>> meantBy(ChatRepository &chat, QString term) {
     static const qsizetype most = 10;
     const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
-    if (found.isEmpty()) co_return found;
-    const auto forms = co_await wordsInflectedAs(chat, term), same = writtenOrReadAs(term, found);
+    const auto same = writtenOrReadAs(term, found);
     const qsizetype before = same.isEmpty() ? 1 : found.indexOf(same[0]);
-    const auto entries = found.first(before) + same + forms;
-    const auto isIn = [](const QList<DictionaryResult> &list, const DictionaryResult &entry) {
-        return std::ranges::find(list, entry.id, &DictionaryResult::id) != list.end();
-    };
+    const auto isForm = [&](const auto &entry) { return mayBecome(entry, term); };
+    const bool hasForms = std::ranges::any_of(found, isForm);
     QList<DictionaryResult> usual, rare;
-    for (const DictionaryResult &entry : found + forms)
-        if (isIn(entries, entry) && !isIn(usual + rare, entry))
-            (forms.isEmpty() || isTaught(entry) ? usual : rare) += entry;
+    for (qsizetype i = 0; i < found.size(); ++i)
+        if (i < before || same.contains(found[i]) || isForm(found[i]))
+            (hasForms && !isTaught(found[i]) ? rare : usual) += found[i];
     co_return (usual + rare).mid(0, most);
 }
 

@@ -11,6 +11,7 @@ FocusScope {
     property alias footer: foot.data
     default property alias content: body.data
     Accessible.role: Accessible.LayeredPane    // read by its name alone
+    Accessible.name: title                     // tells screen readers when it changes
 
     QueltaHeader {
         id: header

@@ -151,7 +151,8 @@ private slots:
     void givesAllWordsOfAForm() {
         for (const auto &[form, words] : {std::pair{"おきます", QStringList{"置く", "起きる"}},
                  {"せんたくします", {"洗濯", "選択"}}, {"きった", {"切る"}}, {"やす(む)", {"休む"}},
-                 {"食[た]べる", {"食べる"}}}) {
+                 {"食[た]べる", {"食べる"}}, {"ふられた", {"降る", "振る"}},
+                 {"いけ", {"池", "行く"}}}) {
             const Json found = call("lookup_word", {{"term", form}});
             QStringList terms{decodeText(found["term"])};
             for (const Json &other : found.value("otherMatches", Json::array()))
@@ -166,7 +167,8 @@ private slots:
                  {"はな", "花"}, {"かき", "柿"}, {"したい", "したい"}, {"しない", "する"},
                  {"しなきゃ", "する"}, {"してた", "する"}, {"きたら", "来る"}, {"みたり", "見る"},
                  {"かってる", "買う"}, {"みすぎ", "見る"}, {"さばき方", "裁く"}, {"しらん", "知る"},
-                 {"いけた", "行く"}, {"つかえない", "使う"}, {"いこ", "行く"}})
+                 {"いけた", "行く"}, {"つかえない", "使う"}, {"いこ", "行く"}, {"まて", "待つ"},
+                 {"いいね", "いい"}, {"くるな", "来る"}, {"はなせ", "話す"}, {"いこうよ", "行く"}})
             QCOMPARE(call("lookup_word", {{"term", form}})["term"], word);
     }
     /// 金星 is Venus as きんせい, but きんぼし is a victory in sumo.
