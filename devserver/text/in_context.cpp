@@ -4,17 +4,33 @@
 
 namespace dev {
 
+/// The features of another verb that is written so, where they have this value: 降り is from 降る
+/// if it is read ふり, though more often from 降りる.
+static QStringList otherVerb(
+    const Morpheme &morpheme, const QString &next, qsizetype feature, const QString &value) {
+    static const int likely = 20;
+    if (morpheme.features[0] != "動詞") return {};
+    for (const auto &others : likelyMorphemesOf((morpheme.written + next).toStdString(), likely))
+        for (const auto &[written, start, features, baseReading, kana] : others)
+            if (!start && written == morpheme.written && features[0] == "動詞" &&
+                features.value(feature) == value)
+                return features;
+    return {};
+}
+
 /// Applies what the sentence tells about a word, for which MeCab doesn't look far enough: the day
-/// of the week in 3日(金), people in 日本人の方, and つらい in 辛い思い. But 何 is one word,
-/// however it sounds.
-static void explain(Morpheme &morpheme, const SentenceReading &said) {
+/// of the week in 3日(金), people in 日本人の方, つらい in 辛い思い, and 通う in 学校に通った. But
+/// 何 is one word, however it sounds.
+static void explain(Morpheme &morpheme, const QString &next, const SentenceReading &said) {
     QStringList &features = morpheme.features;
     if (said.reading.isEmpty() || said.text == "何" || isUnknown(features) ||
         !morpheme.written.startsWith(said.text) || !features[6].startsWith(said.text))
         return;
     const QString ending = morpheme.written.sliced(said.text.size());
-    QString baseEnding = features[6].sliced(said.text.size());
     if (!isKana(ending)) return;
+    const auto verb = otherVerb(morpheme, next, 7, hiraToKata(said.reading + ending));
+    if (!verb.isEmpty()) features = verb;
+    QString baseEnding = features[6].sliced(said.text.size());
     if (said.reading == readingOfWeekday(said.text)) {
         features[6] = said.text + "曜日";
         baseEnding = "ようび";
@@ -42,38 +58,6 @@ static void readEntering(std::vector<Morpheme> &morphemes) {
             morphemes[i].features[6] = "入る";
             morphemes[i].baseReading = "はいる";
         }
-    }
-}
-
-/// The features of another verb that is written so, where they have this value: 降り is from 降る
-/// if it is read ふり, though more often from 降りる.
-static QStringList otherVerb(
-    const Morpheme &morpheme, const QString &next, qsizetype feature, const QString &value) {
-    static const int likely = 20;
-    if (morpheme.features[0] != "動詞") return {};
-    for (const auto &others : likelyMorphemesOf((morpheme.written + next).toStdString(), likely))
-        for (const auto &[written, start, features, baseReading, kana] : others)
-            if (!start && written == morpheme.written && features[0] == "動詞" &&
-                features.value(feature) == value)
-                return features;
-    return {};
-}
-
-/// What people or cars pass is 通る, and where one goes for some time 通う. MeCab only knows that
-/// of この道を通って and 学校に通って.
-static void readPassing(std::vector<Morpheme> &morphemes) {
-    static const QStringList passing{"通る", "通う"}, vehicles{"車", "電車", "バス", "人", "風"};
-    for (size_t i = 2; i < morphemes.size(); ++i) {
-        const Morpheme &before = morphemes[i - 1];
-        if (!passing.contains(morphemes[i].features.value(6)) || !morphemes[i].baseReading.empty())
-            continue;
-        const bool isOften = before.features[2] == "助数詞" || before.features[1] == "副詞可能",
-                   passes = before.written == "から" ||
-            (before.written == "が" && vehicles.contains(morphemes[i - 2].written));
-        const QString verb = isOften ? "通う" : passes ? "通る" : QString();
-        const QString next = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
-        if (const auto other = otherVerb(morphemes[i], next, 6, verb); !other.isEmpty())
-            morphemes[i].features = other;
     }
 }
 
@@ -230,15 +214,14 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readNegations(morphemes);
     readDegrees(morphemes);
     readEntering(morphemes);
-    readPassing(morphemes);
     readPoliteEndings(morphemes);
     readBehindVerbs(morphemes);
     readBehindBlanks(morphemes);
     readAlone(morphemes);
     for (size_t i = 0; i < morphemes.size(); ++i) {
-        explain(morphemes[i], said.value(morphemes[i].start));
-        readAsOriginal(
-            morphemes[i], i + 1 < morphemes.size() ? morphemes[i + 1].written : QString());
+        const QString next = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
+        explain(morphemes[i], next, said.value(morphemes[i].start));
+        readAsOriginal(morphemes[i], next);
     }
 }
 

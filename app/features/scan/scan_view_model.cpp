@@ -29,7 +29,7 @@ ScanViewModel::ScanViewModel(
     : ViewModel(Ready), session_(session), ui_(session.ui), recognizer_(host), mode_(mode) {
     if (mode == ScanEntryMode::Text) text_ = brought.toString();
     else picture_ = brought.toByteArray();
-    connect(&session.service<WordRepository>(), &WordRepository::added, this,
+    connect(&session.service<WordAddQueue>(), &WordAddQueue::delivered, this,
         &ScanViewModel::countRetried);
     connect(&ui_.texts, &Texts::changed, this, &ScanViewModel::showWords);
     if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= maximumLength()))
@@ -219,13 +219,9 @@ QList<WordFormValues> ScanViewModel::selectedWords() const {
     return selected;
 }
 
-/// Updates the summary when the queue has added a waiting word after all.
-void ScanViewModel::countRetried(const WordResponse &word) {
-    if (busy() || !state().waitingCount) return;
-    const auto isIt = [&](const CreateWordRequest &each) {
-        return each.term == word.term && each.reading == word.reading;
-    };
-    if (!missing_.removeIf(isIt)) return;
+/// Updates the summary when the learner has a waiting word after all.
+void ScanViewModel::countRetried(const CreateWordRequest &word) {
+    if (busy() || !state().waitingCount || !missing_.removeOne(word)) return;
     change([](ScanState &state) {
         ++state.addedCount;
         --state.waitingCount;

@@ -72,7 +72,7 @@ private:
     void showWords();
     Task<> add(QList<CreateWordRequest> words, int leftOut = 0);
     void warnOf(SegmentRefineFailure failure) const;
-    void countRetried(const WordResponse &word);
+    void countRetried(const CreateWordRequest &word);
     QStringList wordsMatching(const QList<int> &levels) const;
 
     Session &session_;

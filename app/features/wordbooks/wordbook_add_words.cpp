@@ -74,22 +74,30 @@ void WordbookAddWords::toggle(const QString &wordId) {
     });
 }
 
+/// If the answer to an earlier attempt was lost, that may have added the words.
 Task<> WordbookAddWords::add(QStringList wordIds) {
+    const bool isRepeated = std::exchange(unanswered_, {}) == wordIds;
     const auto answer = wordbooks_.addWords(id_, wordIds);
-    const auto failure = co_await failureOf(answer);
-    if (!failure && !(co_await answer).added) {
-        // their owner no longer shares them, or another device has added them
-        ui_.warn(WordbooksTexts(ui_.texts).addWordsFailed());
-        change([](auto &next) { next.selected.clear(); });
-        co_return refresh();
+    if (const auto failure = co_await failureOf(answer)) {
+        if (unanswered(failure)) unanswered_ = wordIds;
+        ui_.warn(failure, WordbooksTexts(ui_.texts).addWordsFailed());
+        if (answered(failure, 404)) co_await noticeRemoval();
+        co_return;
     }
-    if (!failure) {
-        ui_.say(ScanTexts(ui_.texts).wordsAdded((co_await answer).added));
+    const int added = (co_await answer).added;
+    if (added || isRepeated) {
+        ui_.say(ScanTexts(ui_.texts).wordsAdded(added ? added : int(wordIds.size())));
         co_return ui_.router.close(this);
     }
-    ui_.warn(failure, WordbooksTexts(ui_.texts).addWordsFailed());
-    if (!answered(failure, 404)) co_return;
+    // their owner no longer shares them, or another device has added them
+    ui_.warn(WordbooksTexts(ui_.texts).addWordsFailed());
+    change([](auto &next) { next.selected.clear(); });
+    refresh();
+}
+
+/// Reading the wordbook signals that it doesn't exist any more.
+Task<> WordbookAddWords::noticeRemoval() {
     try {
-        co_await wordbooks_.get(id_);  // signals the removal if the wordbook doesn't exist any more
+        co_await wordbooks_.get(id_);
     } catch (const std::exception &) {}
 }

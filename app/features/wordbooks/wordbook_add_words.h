@@ -28,6 +28,7 @@ public:
 
 private:
     Task<> add(QStringList wordIds);
+    Task<> noticeRemoval();
     bool needsAll() const override;
     Task<Page> fetch(int offset, int wanted) override;
     Task<> findInside(QList<WordResponse> words, Run);
@@ -45,4 +46,5 @@ private:
         Moment until = Moment::max();  // when the oldest of them was created
     };
     Inside inside_;
+    QStringList unanswered_;  // words of the last attempt, if the server hasn't answered it
 };

@@ -136,6 +136,7 @@ Task<AddedWord> WordAddQueue::deliver(QString text) {
     const auto wanted = decode<WordToAdd>(parseJson(text));
     const AddedWord added = co_await create(wanted);
     if (!wanted.wordbookId.isEmpty()) co_await wordbooks_.addWord(wanted.wordbookId, added.word.id);
+    emit delivered(wanted.word);
     co_return added;
 }
 

@@ -50,6 +50,8 @@ public:
     static bool isRetried(std::exception_ptr failure);
 
 signals:
+    /// The learner has this word now, perhaps since an earlier attempt or from another device.
+    void delivered(const CreateWordRequest &word);
     void finished();
 
 private:

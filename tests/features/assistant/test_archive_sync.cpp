@@ -33,7 +33,8 @@ public:
             whileListed(received.count(received.last()));
         if (whileSent && received.last() == "POST /v1/ai/archive/uploads")
             whileSent(received.count(received.last()));
-        if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ConnectionError, "lost");
+        if (unreachable || (unreliable && oneIn(30)))
+            throw HttpFailure(HttpFailure::ConnectionError, "lost");
         const auto answer = ask({request.method.toStdString(), target[0].toStdString(),
             target.value(1).toStdString(), {{"cookie", cookie_}}, request.json.toStdString()});
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ReceiveTimeout, "lost");
@@ -66,7 +67,7 @@ public:
             "update aiSessions set revision = newId() where sessionKey = :key", {{"key", key}});
         backend_.data.rows("update aiArchives set revision = newId()");
     }
-    bool unreliable = false;
+    bool unreliable = false, unreachable = false;
     std::function<void(int request)> whileListed;  // called before each page of the list
     std::function<void(int request)> whileSent;    // called before each upload
     // another device continues this conversation while the answer to its next upload is lost
@@ -389,6 +390,23 @@ private slots:
         QVERIFY(!resultOf(device.repository().hasMore()));
         resultOf(other.repository().remove(*resultOf(other.repository().info()).revision));
         QVERIFY(resultOf(device.repository().hasMore()));
+        archive->unreachable = true;
+        QVERIFY(resultOf(device.repository().hasMore()));
+    }
+
+    void restoresDamagedMessages() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive);
+        resultOf(device.repository().acceptScope());
+        ask(device, "general:1");
+        resultOf(device.repository().backUp());
+        auto &preferences = *device.platform.preferences;
+        for (const QString &piece : preferences.keys("ai_chat_pages"))
+            if (piece.contains(":body:")) resultOf(preferences.change({{piece, "{"}}));
+        device.start();
+        QCOMPARE(device.store().load("general:1").size(), 0);
+        resultOf(device.repository().restore());
+        QCOMPARE(device.store().load("general:1").size(), 1);
     }
 
     /// The list of 100 conversations has five pages.
@@ -480,10 +498,15 @@ private slots:
         QVERIFY(resultOf(device.sync()));
         QCOMPARE(device.store().load("general#400").size(), 1);
         QVERIFY(device.repository().mayHaveMissed());
+        const auto isBehind = [&] {
+            return device.repository().isBehind(*resultOf(device.repository().info()).revision);
+        };
+        QVERIFY(isBehind());  // deleting the archive would lose the other one
         device.repository().checkAgain();
         QVERIFY(resultOf(device.sync()));
         QCOMPARE(device.store().load("general#170").size(), 1);
         QVERIFY(!device.repository().mayHaveMissed());
+        QVERIFY(!isBehind());
     }
 
     /// Another device asks about two words, the second time while the whole list is read.

@@ -25,6 +25,7 @@ private slots:
     void lostRequestKeepsWordbookOfAnotherDevice();
     void lostRequestCopiesNothing();
     void explainsRejection();
+    void confirmsRepeatedAdding();
     void takesBackWithdrawnWords();
     void updatesMeaningsWithLanguage();
     void confirmsBeforeDiscarding();
@@ -338,6 +339,20 @@ void TestWordbooks::explainsRejection() {
         .times = 1});
     learner_->press("wordbook-add-words-confirm-button");
     QVERIFY(hears(texts().addWordsFailed()));
+}
+
+/// The first attempt has added the word, but its answers were lost.
+void TestWordbooks::confirmsRepeatedAdding() {
+    learner_->app->router.go("/wordbooks/" + filled(1) + "/add-words");
+    learner_->press("wordbook-add-words-item-" + QString::fromStdString(words(1)[0]["id"]));
+    server_->injectFault({.method = "POST",
+        .path = "/v1/wordbooks/{id}/words/batch",
+        .drop = dev::Fault::AfterWork});
+    learner_->press("wordbook-add-words-confirm-button");
+    QVERIFY(learner_->sees("notice"));
+    server_->clearFaults();
+    learner_->press("wordbook-add-words-confirm-button");
+    QVERIFY(hears(ScanTexts(learner_->app->texts).wordsAdded(1)));
 }
 
 /// Down and Space, again and again, while the next pages arrive.

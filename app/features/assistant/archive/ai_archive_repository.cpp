@@ -73,6 +73,15 @@ Task<> AiArchiveRepository::saveReceipts(Preferences::Changes receipts) {
     co_await session_.platform.preferences->change(receipts);
 }
 
+/// Remembers which archive there is: a sign-out without connection deletes what that one has.
+Task<AiArchiveInfo> AiArchiveRepository::info() {
+    const AiArchiveInfo info = co_await client().getAiArchiveInfo();
+    const QString known = session_.platform.preferences->text(generationKey()).value_or("");
+    if (known != info.generation.value_or(""))
+        co_await saveReceipts({{generationKey(), info.generation}});
+    co_return info;
+}
+
 void AiArchiveRepository::requireScope(const AiArchiveInfo &info) const {
     if (!info.writesEnabled) throw AiArchiveUnavailable();
     if (!info.consentAccepted || !info.generation || !info.revision ||
@@ -103,17 +112,19 @@ static QString stateOf(const auto &record) {
     return QCryptographicHash::hash(stored, QCryptographicHash::Sha256).toBase64();
 }
 
-/// Only reads conversations that changed since the last call, or since they were synchronized.
-Task<> AiArchiveRepository::readDigests() {
+/// Unless it `checksTexts`, which may be damaged, it only reads conversations that changed since
+/// the last call, or since they were synchronized.
+Task<> AiArchiveRepository::readDigests(bool checksTexts) {
     QHash<QString, QString> read;
     for (const QString &key : store_.keys()) {
         const auto record = store_.record(key);
         const Digest &known = digests_[key];
-        if (!record || (known.body == record->body && known.about == record->about)) continue;
+        const bool isKnown = record && known.body == record->body && known.about == record->about;
+        if (!record || (isKnown && !checksTexts)) continue;
         const auto seen = this->seen(key);
         const QString state = stateOf(*record);
         QByteArray digest;
-        if (seen && seen->state == state) {
+        if (seen && seen->state == state && !checksTexts) {
             digest = seen->digest.toLatin1();
         } else {
             const auto stored = store_.text(*record);
@@ -266,12 +277,9 @@ static QList<AiArchiveSession> latestFirst(const QList<AiArchiveSession> &sessio
 /// history takes minutes, and the assistant opens the latest one that has arrived.
 Task<> AiArchiveRepository::download(
     AiArchiveInfo info, Direction direction, Checkpoint checkpoint) {
-    if (info.generation != list_.generation()) {
-        arriving_.clear();
-        co_await saveReceipts({{generationKey(), info.generation}});
-    }
+    if (info.generation != list_.generation()) arriving_.clear();
     list_.follow(info);
-    co_await readDigests();
+    co_await readDigests(direction == OnlyDown);  // restoring replaces damaged texts
     co_await pass(checkpoint);
     while (const auto page = co_await list_.next()) {
         for (const AiArchiveSession &announced : page->sessions)
@@ -359,7 +367,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
 }
 
 Task<> AiArchiveRepository::noteMerged() {
-    if (list_.isCurrent() && isBehind(list_.revision()))
+    if (list_.isCurrent() && !list_.mayHaveMissed() && isBehind(list_.revision()))
         co_await saveReceipts({{mergedKey(), list_.revision()}});
 }
 

@@ -29,7 +29,7 @@ public:
 
     explicit AiArchiveRepository(Session &session);
 
-    Task<AiArchiveInfo> info() { return client().getAiArchiveInfo(); }
+    Task<AiArchiveInfo> info();
     /// Throws if conversations must not be uploaded to this archive.
     void requireScope(const AiArchiveInfo &info) const;
     /// Stores the consent for this device and archive.
@@ -94,7 +94,7 @@ private:
 
     QStringList likelyChanged() const;
     Task<QString> currentGeneration();
-    Task<> readDigests();
+    Task<> readDigests(bool checksTexts = false);
     bool isKnownThere(const QString &key, const QString &revision) const;
     enum Direction { OnlyDown, BothWays };
     Task<> download(AiArchiveInfo info, Direction direction, Checkpoint checkpoint);

@@ -8,7 +8,7 @@
 
 using namespace std::chrono_literals;
 constexpr auto retryDelay = 5s;
-constexpr auto quietTime = 10min;
+constexpr auto recheckDelay = 5min;
 
 /// Errors that need an action of the learner.
 static bool isFinal(AiChatSyncController::Status status) {
@@ -33,7 +33,7 @@ AiChatSyncController::AiChatSyncController(Session &session)
       settings_(session.service<AiChatSettings>()),
       archive_(session.service<AiArchiveRepository>()),
       retry_(retryDelay, [this] { resume().detach(); }),
-      quiet_(quietTime, [this] {
+      recheck_(recheckDelay, [this] {
           archive_.checkAgain();
           wanted_ = true;
           resume().detach();
@@ -92,13 +92,15 @@ void AiChatSyncController::giveUp() {
     if (status_ == ConsentRequired) settings_.setAutoSync(false).detach();
 }
 
-/// Synchronizes when the server reports changes of other devices.
+/// Synchronizes when the server reports changes of other devices. While there was no connection,
+/// they may have continued several conversations.
 Task<> AiChatSyncController::watch(Run) {
     for (;;) {
         std::exception_ptr failure;
         try {
             AiArchiveInfo info = co_await archive_.info();
             archive_.requireScope(info);
+            if (archive_.isBehind(*info.revision)) archive_.checkAgain();
             connect(&session_.service<OpenConversations>(), &OpenConversations::progressed, this,
                 &AiChatSyncController::resumeWhenIdle, Qt::UniqueConnection);
             for (;;) {
@@ -165,7 +167,7 @@ void AiChatSyncController::conclude(Status end) {
 Task<AiChatSyncController::Status> AiChatSyncController::synchronize() {
     try {
         wanted_ |= !co_await archive_.synchronize([this] { return checkActive(); });
-        if (archive_.mayHaveMissed()) quiet_.start();
+        if (archive_.mayHaveMissed() && !recheck_.isActive()) recheck_.start();
         co_return Done;
     } catch (const std::exception &) { co_return statusOf(std::current_exception()); }
 }

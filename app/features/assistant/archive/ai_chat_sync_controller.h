@@ -59,5 +59,5 @@ private:
     std::unique_ptr<ScopedStopSource> waiting_;  // the pending request for changes
     std::optional<Task<>> running_;
     SingleShotTimer retry_;
-    SingleShotTimer quiet_;  // reads the whole list once the other devices are no longer used
+    SingleShotTimer recheck_;  // reads the whole list some time after a change of another device
 };
