@@ -165,8 +165,8 @@ QString flushPendingKana(const QString &text, bool hiraganaOnly) {
 }
 
 QString readingOfRomaji(QString letters) {
-    static const QRegularExpression greeting("(nichi|ban)wa$");
-    return flushPendingKana(romajiToKana(letters.replace(greeting, "\\1ha")));
+    static const QRegularExpression particle("(nichi|ban| )wa(?=$| )");
+    return flushPendingKana(romajiToKana(letters.replace(particle, "\\1ha")));
 }
 
 QString soughtReading(const QString &letters) { return readingOfRomaji(letters).remove(' '); }

@@ -261,8 +261,9 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
              {"こんばんわ", "こんばんは"}, {"moshi moshi", "もしもし"},
              {"gomenasai", "ごめんなさい"}, {"kinyoubi", "金曜日"}, {"kinyobi", "金曜日"},
              {"honya", "本屋"}, {"konya", "今夜"}, {"imasu", "いる"}, {"iimasu", "言う"},
-             {"eki wa doko desu ka", "駅"}, {"chotto matte", "ちょっと"}, {"tenin", "店員"},
-             {"hinan", "避難"}})
+             {"eki wa doko desu ka", "駅"}, {"kyou wa samui", "今日"}, {"i love you", "愛してる"},
+             {"see you", "またね"}, {"take care", "気をつけて"}, {"chotto matte", "ちょっと"},
+             {"tenin", "店員"}, {"hinan", "避難"}})
         QTest::newRow(typed) << term;
 }
 

@@ -63,6 +63,17 @@ static bool isEverydayWordFor(const DictionaryResult &entry, const QString &engl
     return !main.isEmpty() && main[0].words == english.toLower();
 }
 
+/// またね is "see you later".
+static bool beginsWith(const QList<DictionaryResult> &meant, const QString &english) {
+    if (meant.isEmpty() || meant[0].senses.isEmpty()) return false;
+    return std::ranges::any_of(
+        meant[0].senses[0].englishDefinitions, [&](const QString &definition) {
+            const auto meanings = meaningsIn(definition.toLower());
+            return !meanings.isEmpty() &&
+                (meanings[0].words + ' ').startsWith(english.toLower() + ' ');
+        });
+}
+
 /// Exact matches of the reading and of the meaning take turns: "go" is 行く, but also 五. Then come
 /// the words of inflected forms, rare readings such as 嘗[なめ] for "name", and longer words. A
 /// whole sentence in romaji, such as "eki wa doko", begins with its own words.
@@ -96,10 +107,12 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     const auto read = co_await alsoRead + (co_await asked).data + otherwise,
                meant = co_await asMeaning;
     if (!letters.isEmpty() && read.isEmpty() != meant.isEmpty()) typesRomaji_ = meant.isEmpty();
-    const bool isEnglish =
-        !typesRomaji_ && !meant.isEmpty() && isEverydayWordFor(meant[0], letters);
-    const bool isSentence =
-        letters.contains(' ') && std::ranges::all_of(QString(inBooks).remove(' '), isJapanese);
+    // "i love you" could be romaji, too
+    const bool isPhrase = letters.contains(' ') && beginsWith(meant, letters),
+               isEnglish = isPhrase ||
+        (!typesRomaji_ && !meant.isEmpty() && isEverydayWordFor(meant[0], letters)),
+               isSentence = !isPhrase && letters.contains(' ') &&
+        std::ranges::all_of(QString(inBooks).remove(' '), isJapanese);
     co_return inOrder(read, meant, {query, inBooks, other}, isEnglish, isSentence);
 }
 
