@@ -21,11 +21,13 @@ static StudyProgress progressOf(const StudyProgressResponse &known) {
 }
 
 /// Words are asked once a study day, from its beginning on, and so often some hours early. That
-/// counts as on time, after a day at least: otherwise they would be learnt more slowly.
+/// counts as on time, after a day at least: otherwise they would be learnt more slowly. A word that
+/// was put back to learning is due long before its schedule, of which only the time so far counts.
 static StudyProgress asDue(StudyProgress known, Moment now) {
-    const std::chrono::days interval(std::max<qint64>(known.scheduledDays, 1));
-    if (known.lastReviewedAt && known.nextReview - now < std::chrono::days(1))
-        known.lastReviewedAt = std::min(*known.lastReviewedAt, now - interval);
+    using std::chrono::days;
+    const auto early = std::max(known.nextReview - now, Moment::duration());
+    if (known.lastReviewedAt && early < days(1))
+        known.lastReviewedAt = std::min(*known.lastReviewedAt - early, now - days(1));
     return known;
 }
 

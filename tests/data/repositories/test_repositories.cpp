@@ -69,6 +69,7 @@ private slots:
     void missingProgressIsNoFailure();
     void convertsRatingToReview();
     void studyingEarlierTeachesAsMuch();
+    void wordPutBackToLearningReturns();
     void cachesLevelButNoFailure();
 };
 
@@ -296,6 +297,21 @@ void TestRepositories::studyingEarlierTeachesAsMuch() {
         QCOMPARE(stabilityAfter(last, given, due - std::chrono::hours(15)),
             stabilityAfter(last, given, due));
     }
+}
+
+/// It was rated Easy twice and so mastered, which the learner takes back on the next day.
+void TestRepositories::wordPutBackToLearningReturns() {
+    const Moment now = DateTime::fromText("2026-01-02T03:04:05Z")->moment();
+    const std::chrono::days planned(194);
+    const DueCard card{{.cardState = 2,
+                           .difficulty = 1,
+                           .lastReviewedAt = now - std::chrono::days(1),
+                           .nextReview = now,
+                           .reviewCount = 2,
+                           .scheduledDays = planned.count(),
+                           .stability = double(planned.count())},
+        cat};
+    QVERIFY(buildReview(card, "word", now, Rating::Good).scheduledDays < 1.2 * planned.count());
 }
 
 void TestRepositories::cachesLevelButNoFailure() {
