@@ -342,8 +342,10 @@ static Row prepared(const QString &written, qsizetype begin) {
         breaks += blank.capturedStart() - breaks.size();
     }
     text.remove(withinSentence);
-    for (qsizetype at = 0; (at = text.indexOf("ください", at + 1)) > 0;)
-        if (!breaks.contains(at)) breaks += at;  // りんごください has no 隣国
+    // りんごください has no 隣国, nor 見てただろ a ただ
+    static const QRegularExpression border("(?<!^)(?=ください)|(?<=[てで]た)(?=だろ)");
+    for (const auto &found : border.globalMatch(text))
+        if (!breaks.contains(found.capturedStart())) breaks += found.capturedStart();
     std::ranges::sort(breaks);
     cries = criesIn(text);
     return row;

@@ -47,6 +47,24 @@ static void endShortly(QString &text, QList<qsizetype> &places) {
     }
 }
 
+/// Removes the っ with which somebody stresses an adjective, as in たっかい and ひっどい. でっかい
+/// is a word of its own.
+static void removeStress(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression stressed("(?<![ァ-ヺー一-鿿])[ぁ-ん]っ[ぁ-ん]{1,2}い");
+    for (auto match = stressed.match(text); match.hasMatch();) {
+        const qsizetype place = match.capturedStart() + 1;
+        const auto adjective = morphemesOf(match.captured().remove(1, 1));
+        const QString without = QString(text).remove(place, 1);
+        const bool isStressed = adjective.size() == 1 && adjective[0].features[0] == "形容詞" &&
+            costOf(text) - costOf(without) > moreUsual;
+        if (isStressed) {
+            text = without;
+            places.remove(place);
+        }
+        match = stressed.match(text, match.capturedEnd() - isStressed);
+    }
+}
+
 /// Writes adjectives that somebody breaks off in full: うまっ！ and いたっ！
 static void completeAdjectives(QString &text) {
     static const QRegularExpression stem(
@@ -67,12 +85,12 @@ static void spellOut(QString &text) {
     if (costOf(text) - cost > moreUsual && cost <= costOf(shorter)) text = spelt;  // やるぞー
 }
 
-/// Cries are no forms of verbs: いたたた, いててて, くっくっ, おけ！ for OK and おつ for thanks.
-/// Nor is 笑 a word that stands for laughing, as in わかる笑.
+/// Cries are no forms of verbs: いたたた, いててて, くっくっ, ぐはは, おけ！ for OK and おつ for
+/// thanks. Nor is 笑 a word that stands for laughing, as in わかる笑.
 static void blankOutCries(QString &text) {
     static const QRegularExpression cry(
         "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](?:た{2,}|て{2,}|ち{2,})|([ぁ-ゖ])[っッ]+(?:\\1[っッ]*)*"
-        "|おけ(?=[！。～〜])|おつ)|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
+        "|おけ(?=[！。～〜])|おつ|[うぎぐわ]はは+)|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
     for (const auto &match : cry.globalMatch(QString(text)))
         text.replace(
             match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'　'));
@@ -106,6 +124,7 @@ QList<WholeWord> criesIn(const QString &text) {
 
 void removeShouts(QString &text, QList<qsizetype> &places) {
     completeAdjectives(text);
+    removeStress(text, places);
     spellOut(text);
     endShortly(text, places);
     removeStretched(text, places);

@@ -90,7 +90,8 @@ static void addParticle(QString &text, QList<qsizetype> &places) {
     }
 }
 
-/// In kana, 会えて and 帰って look like adverbs, かわいすぎる like 乾く, and いってきた like 言う.
+/// どんだけ says どれだけ. In kana, 会えて and 帰って look like adverbs, かわいすぎる like 乾く,
+/// and いってきた like 言う.
 static void spellInKanji(QString &text, QList<qsizetype> &places) {
     static const QString alone = "(?<!" + letter + ")";
     static const std::pair<QRegularExpression, QString> spellings[] = {
@@ -100,6 +101,7 @@ static void spellInKanji(QString &text, QList<qsizetype> &places) {
              ")かえ(?=って(?:き[たてま]|く[るだれ]|い[いくっる]|ね|も|しま|$|[。！？!?]))"),
             "帰"},
         {QRegularExpression(alone + "いっ(?=て(?:くる|き[たてま]))"), "行っ"},
+        {QRegularExpression("どん(?=だけ)"), "どれ"},
         {QRegularExpression("かわい(?=すぎ)"), "可愛"},
         {QRegularExpression(alone + "うま(?=すぎ)"), "旨"},
         {QRegularExpression(alone + "ねむ(?=すぎ)"), "眠"},

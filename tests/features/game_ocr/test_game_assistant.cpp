@@ -17,6 +17,7 @@ private slots:
     void init();
     void translatesOnlyWhileItIsWanted();
     void translatesCompleteLine();
+    void waitsForLineAboveChoices();
     void translatesLinesOfQuickPlayers();
     void sendsNothingAfterKeyIsRefused();
     void keepsSelectedText();
@@ -127,6 +128,19 @@ void TestGameAssistant::translatesCompleteLine() {
     QTRY_COMPARE(words.translation().status(), "ready");
     QVERIFY(words.translation().text().endsWith("剣を磨いていた。"));
     QCOMPARE(questions(), 2u);
+}
+
+void TestGameAssistant::waitsForLineAboveChoices() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    GameTranslation translation(session());
+    translation.setOn(true);
+    translation.setTextAppearing(true);
+    for (const char *read :
+        {"約束の\nはい", "約束の時間まで\nはい", "約束の時間まで、あと少し。\nはい"}) {
+        translation.follow(read);
+        QTest::qWait(1100);
+    }
+    QCOMPARE(questions(), 0u);
 }
 
 /// Their lines are gone before the language model answers.

@@ -13,11 +13,19 @@ static constexpr qsizetype longest = 5000;
 /// Texts with the same letters have the same translation, except questions.
 static QString identityOf(const QString &text) { return lettersOf(text, "?"); }
 
-/// Whether the text is the one before, read further or better.
-static bool isSameLine(const QString &text, const QString &before) {
+/// Whether a row is the one before, read further or better.
+static bool isSameRow(const QString &text, const QString &before) {
     const QString now = identityOf(text), then = identityOf(before);
     const int misread = int(std::min<qsizetype>(then.size() / 4, 5));
     return isWithin(misread, QStringView(now).left(then.size()), then);
+}
+
+/// Whether this is still the same line. Below it may stand something else, such as choices.
+static bool isSameLine(const QString &text, const QString &before) {
+    const QStringList now = text.split('\n'), then = before.split('\n');
+    return isSameRow(text, before) || std::ranges::all_of(then, [&](const QString &row) {
+        return std::ranges::any_of(now, [&](const QString &next) { return isSameRow(next, row); });
+    });
 }
 
 /// Whether the text has no end, like the name of a speaker whose line follows.
