@@ -48,12 +48,20 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("(?:([!…])|\\?) ?2$"), "\\1?"},
             {QRegularExpression("(?<=[\\p{sc:Han}ぁ-ヺー。」]) (?=\\()"), ""},
             {QRegularExpression("や(?=ゃ)|ゆ(?=ゅ)|よ(?=ょ)"), ""},  // one letter in both sizes
+            {QRegularExpression(
+                 "つ(?=[ぱぴぷぺぽ])|(?<=\\p{sc:Han}(?<![一二三四五六七八九])|[かとあわなや])"
+                 "つ(?=た(?:[。、!?…」のらりん]|$)|て(?:[。、!?…」いくきみもはしお]|$))"),
+                "っ"},
             {QRegularExpression("ち[よょ]つと"), "ちょっと"}, {QRegularExpression("ヽ、?"), "、"},
             {QRegularExpression("[<>*・](?=[」』])"), "。"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"},
             {QRegularExpression("[時昌賜次照競児免央野均鋼]昧"), "蜘蛛"},
-            {QRegularExpression("上[昭曲同脱](?=[まみむめん])"), "睨"},
+            {QRegularExpression("上(?:[昭曲同脱](?=[まみむめん])|(?=ん[だで]))"), "睨"},
+            {QRegularExpression("[綿費]館"), "綿飴"},
+            {QRegularExpression("(?<=[ニ二三四五六七八九])[士キ](?=ゴールド|[円枚])"), "十"},
+            {QRegularExpression("(?<=[はもが])和?括(?=っ)"), "笑"},
+            {QRegularExpression("(?<!\\p{sc:Han})[丹六]?幅(?=の群れ|の羽|の翼|が飛)"), "蝙蝠"},
             {QRegularExpression("(?<!\\p{sc:Han})問(?=に合|違[いうえっ])"), "間"},
             {QRegularExpression("^間(?= ?[0-9])"), "問"},
             // as wide furigana leave it: 飲 みます
