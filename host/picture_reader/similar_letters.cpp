@@ -52,12 +52,14 @@ static const QList<Correction> &corrections() {
                  "つ(?=[ぱぴぷぺぽ])|(?<=\\p{sc:Han}(?<![一二三四五六七八九])|[かとあわなや])"
                  "つ(?=た(?:[。、!?…」のらりん]|$)|て(?:[。、!?…」いくきみもはしお]|$))"),
                 "っ"},
+            {QRegularExpression("(?<=い)ぃ(?=[ぁ-ん])|(?<=あ)ぁ(?=[ぁ-ん])"), ""},
+            {QRegularExpression("ぃ(?=[ぁ-ん\\p{sc:Han}])"), "い"},
             {QRegularExpression("ち[よょ]つと"), "ちょっと"}, {QRegularExpression("ヽ、?"), "、"},
-            {QRegularExpression("[<>*・](?=[」』])"), "。"},
+            {QRegularExpression("[<>*・](?=[」』])|(?<=[ぁ-ん])[<・]$"), "。"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"},
             {QRegularExpression("[時昌賜次照競児免央野均鋼]昧"), "蜘蛛"},
-            {QRegularExpression("上(?:[昭曲同脱](?=[まみむめん])|(?=ん[だで]))"), "睨"},
+            {QRegularExpression("上(?:[昭曲同脱賠](?=[まみむめん])|(?=ん[だで]))"), "睨"},
             {QRegularExpression("[綿費]館"), "綿飴"},
             {QRegularExpression("(?<=[ニ二三四五六七八九])[士キ](?=ゴールド|[円枚])"), "十"},
             {QRegularExpression("(?<=[はもが])和?括(?=っ)"), "笑"},
