@@ -90,8 +90,8 @@ static void addParticle(QString &text, QList<qsizetype> &places) {
     }
 }
 
-/// どんだけ says どれだけ. In kana, 会えて and 帰って look like adverbs, かわいすぎる like 乾く,
-/// and いってきた like 言う.
+/// どんだけ says どれだけ, and 20才 is often written for 20歳. In kana, 会えて and 帰って look like
+/// adverbs, かわいすぎる like 乾く, and いってきた like 言う.
 static void spellInKanji(QString &text, QList<qsizetype> &places) {
     static const QString alone = "(?<!" + letter + ")";
     static const std::pair<QRegularExpression, QString> spellings[] = {
@@ -101,6 +101,7 @@ static void spellInKanji(QString &text, QList<qsizetype> &places) {
              ")かえ(?=って(?:き[たてま]|く[るだれ]|い[いくっる]|ね|も|しま|$|[。！？!?]))"),
             "帰"},
         {QRegularExpression(alone + "いっ(?=て(?:くる|き[たてま]))"), "行っ"},
+        {QRegularExpression("(?<=[0-9０-９一二三四五六七八九十])才"), "歳"},
         {QRegularExpression("どん(?=だけ)"), "どれ"},
         {QRegularExpression("かわい(?=すぎ)"), "可愛"},
         {QRegularExpression(alone + "うま(?=すぎ)"), "旨"},

@@ -28,6 +28,7 @@ QueltaPage {
                 infoKey: "quiz-settings-info-" + title
                 TourAnchor.identifier: "quiz-settings.notify"
                 QueltaToggleRow {
+                    id: daily
                     objectName: "quiz-settings-notification-toggle"
                     text: Tr.settings.quiz.notificationEnabled
                     description: enabled
@@ -44,6 +45,7 @@ QueltaPage {
                     TourAnchor.identifier: "quiz-settings.follow-up"
                     text: Tr.settings.quiz.followUpReminder
                     description: Tr.settings.quiz.followUpReminderDesc
+                    enabled: daily.enabled
                     last: true
                     values: [0, 2, 3, 6, 12]
                     function nameOf(hours: var): string {
