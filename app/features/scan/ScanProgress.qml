@@ -6,6 +6,9 @@ FocusScope {
     id: view
     required property ScanViewModel model
 
+    Announcement {
+        text: view.model.state.phase === ScanPhase.Recognizing ? loading.label : ""
+    }
     Column {
         anchors {
             left: parent.left

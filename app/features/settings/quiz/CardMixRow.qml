@@ -7,6 +7,7 @@ PickerRow {
     id: row
     property string prefix
     property int share
+    property int drawn: share           // by the bar
     property int cards
     property int most: 100              // maximum of the selectable values
 
@@ -29,7 +30,7 @@ PickerRow {
     }
     Rectangle {
         y: row.height - height
-        width: row.width * Math.min(row.share, 100) / 100
+        width: row.width * Math.min(row.drawn, 100) / 100
         height: 3
         radius: 1.5
         color: Theme.accent

@@ -6,6 +6,7 @@ import Quelta.Settings.Quiz
 CardMixRow {
     id: row
     property bool usable: true          // false with a screen reader
+    drawn: usable ? share : 0
     readonly property int phase: !usable || reader.model.state.ready ? -1 : download.phase
     property int elapsed                // seconds since the start of the download
 

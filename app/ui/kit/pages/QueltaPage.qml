@@ -28,10 +28,14 @@ FocusScope {
         x: Math.round((parent.width - width) / 2)
         width: Math.min(parent.width, Theme.measure) - 40
         property Item origin: null
-        // the down arrow moves from the search field to the results, and up returns
+        // the down arrow moves from the search field to the results, if any, and up returns
         Keys.onDownPressed: {
+            const next = body.nextItemInFocusChain()
+            let part = next
+            while (part && part !== body) part = part.parent
+            if (!part) return
             origin = Window.activeFocusItem
-            body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+            next.forceActiveFocus(Qt.TabFocusReason)
         }
     }
     FocusScope {

@@ -15,7 +15,7 @@ Pressable {
     ink: destructive ? Theme.error : Theme.ink
     width: parent ? parent.width : implicitWidth
     implicitWidth: 320
-    implicitHeight: Math.max(52, label.implicitHeight + 16)
+    implicitHeight: Math.max(52, label.implicitHeight + 16, shown.implicitHeight + 16)
     readOnly: !leads
     opacity: enabled ? 1 : 0.5
     font: Theme.face(14, 500, 0)
@@ -51,11 +51,14 @@ Pressable {
             color: row.ink
         }
         Label {
+            id: shown
             x: line.start + line.room / 2
             width: line.room / 2
             leftPadding: 8
             anchors.verticalCenter: parent.verticalCenter
             horizontalAlignment: Text.AlignRight
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
             elide: Text.ElideRight
             text: row.value
             color: row.valueColor
