@@ -8,7 +8,7 @@ inline const QByteArrayList pictureFormats{"jpeg", "png", "webp", "gif", "bmp", 
 /// The type of a file that isn't a supported image, such as "HEIC", or empty.
 QString unknownFormatOf(const QByteArray &file);
 
-/// Reads an image file or a `data:` URL. Empty if that fails.
+/// Reads a file or a `data:` URL. Empty if that fails.
 QByteArray contentsOf(const QUrl &file);
 
 /// The maximum number of pixels. Phones take photos of 200 megapixels; larger downloads are

@@ -14,6 +14,9 @@ TYPES = {"": "const QString &", "int": "int ", "real": "double "}
 CPP_WORDS = {"delete", "default", "new", "continue", "switch", "this", "try", "class", "private", "public"}
 
 
+COLUMNS = 4
+
+
 class Row:
     def __init__(self, line, cells):
         self.line, self.path, self.parameters = line, cells[0], [p for p in cells[1].split(", ") if p]
@@ -29,8 +32,8 @@ def read(table):
         mistakes.append(f"{table}:{line}: error: {message}")
 
     for line, cells in enumerate((text.split("\t") for text in lines[1:]), 2):
-        if len(cells) != 4:
-            mistake(line, f"{cells[0]}: {len(cells)} cells instead of 4")
+        if len(cells) != COLUMNS:
+            mistake(line, f"{cells[0]}: {len(cells)} cells instead of {COLUMNS}")
         elif not re.fullmatch(r"[a-z][A-Za-z0-9]*(\.[a-z][A-Za-z0-9]*){1,2}", cells[0]):
             mistake(line, f"'{cells[0]}' is no key path")
         elif cells[0] in rows:

@@ -140,7 +140,7 @@ static Json deck(Call &call, bool complete) {
 }
 
 /// Who looks when there is nothing to study has a day of rest, although words may come later.
-static void noteRest(const Call &call) {
+static void noteRestToday(const Call &call) {
     call.run("insert or ignore into restDays select :me, :day where not exists (select 1 " + kept +
         ") and not exists (select 1 " + quizWords + "and " + isToStudy + ")");
 }
@@ -180,7 +180,7 @@ std::vector<Route> quizRoutes() {
         {"GET", "/v1/study/quiz-deck",
             [](Call &call) {
                 call.values["day"] = today(call);
-                noteRest(call);
+                noteRestToday(call);
                 return deck(call, !wantsMore(call));
             }},
         {"POST", "/v1/study/quiz-deck", chooseDeck},

@@ -16,15 +16,6 @@ inline bool looksLikeIcon(const QString &letters) {
     return letters.contains(icon);
 }
 
-/// The text with the same kana for those that are easily mistaken for each other.
-inline QString withPlainKana(QString text) {
-    static constexpr QStringView alike = u"ぁぃぅぇぉっゃゅょァィゥェォッャュョきろれめツン",
-                                 plain = u"あいうえおつやゆよアイウエオツヤユヨさるねぬシソ";
-    for (QChar &letter : text)
-        if (const qsizetype i = alike.indexOf(letter); i >= 0) letter = plain[i];
-    return text;
-}
-
 /// Whether the edit distance is at most `letters`.
 inline bool isWithin(int letters, QStringView a, QStringView b) {
     while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);

@@ -5,7 +5,8 @@
 /// or as one part of a compound.
 enum class MatchSource { Exact, Reading, Inflection, Split };
 
-/// A word found in a text. `entryId` is missing if the dictionary doesn't have it.
+/// A word found in a text. `entryId` is missing if the dictionary doesn't have it, or the learner
+/// has it already.
 struct ExtractedWord {
     VALUE(ExtractedWord)
     QML_VALUE_TYPE(extractedWord)

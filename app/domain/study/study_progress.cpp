@@ -6,6 +6,7 @@
 using namespace std::chrono_literals;
 using std::chrono::days, std::chrono::seconds;
 
+// The development server finds out by them when a rating was given: `given` in reviews.cpp.
 static constexpr seconds learningSteps[] = {1min, 10min}, relearningSteps[] = {10min};
 
 /// The next state: another learning step, or a review after some days.
