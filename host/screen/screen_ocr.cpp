@@ -10,10 +10,7 @@ ScreenOcr::ScreenOcr(
     connect(&scanner_, &AreaScanner::read, this,
         [this](const OcrResult &result) { emit read(check(result)); });
     connect(&scanner_, &AreaScanner::changed, this, &ScreenOcr::changed);
-    connect(&area_, &SelectedArea::found, this, [this] {
-        if (interrupted_ && !errorCode()) start(interval_);
-        else emit changed();
-    });
+    connect(&area_, &SelectedArea::found, this, &ScreenOcr::resume);
     connect(&capture_, &AreaCapture::changed, this, &ScreenOcr::changed);
     connect(&area_, &SelectedArea::lost, this, [this] {
         const bool wasRunning = running_;
@@ -58,6 +55,12 @@ void ScreenOcr::start(std::chrono::milliseconds interval) {
     emit changed();
 }
 
+/// Waits for the end of another operation, such as reading a picture.
+void ScreenOcr::resume() {
+    if (interrupted_ && !busy_ && !errorCode()) start(interval_);
+    else emit changed();
+}
+
 void ScreenOcr::stop() {
     ++generation_;
     running_ = busy_ = interrupted_ = false;
@@ -84,7 +87,7 @@ std::invoke_result_t<Begin, std::stop_token> ScreenOcr::runExclusively(Begin beg
     } catch (const std::exception &) {}  // reported below
     if (end.stop_requested()) throw ChannelFailure("ocr_cancelled");
     busy_ = false;
-    emit changed();
+    resume();
     co_return co_await work;
 }
 

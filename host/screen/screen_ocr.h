@@ -45,6 +45,7 @@ signals:
     void read(const OcrResult &result);
 
 private:
+    void resume();
     OcrResult check(const OcrResult &result);
     bool isBlind() const;
     const char *errorCode() const;

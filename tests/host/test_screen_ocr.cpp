@@ -160,6 +160,15 @@ void TestScreenOcr::resumesWhenScreenIsRestored() {
     game_->say("約束の時間まで、あと少し。");
     QVERIFY2(reads("約束の時間まで、あと少し。"), qPrintable(texts_.join('/')));
 
+    // the learner reads a picture meanwhile
+    resizeScreen(small);
+    QImage page(200, 80, QImage::Format_RGB32);
+    page.fill(Qt::white);
+    const auto reading = ask(app_, "readImage", {{"bytes", pngOf(page)}});
+    resizeScreen(whole);
+    resultOf(reading);
+    QTRY_VERIFY(state_.running);
+
     resizeScreen(small);
     resultOf(ask(app_, "stop"));
     QVERIFY(!state_.gameMissing);

@@ -23,7 +23,6 @@ WordRepository::WordRepository(
 
 WordRepository::~WordRepository() = default;
 
-/// What the server says of words would lack the waiting marks.
 Task<> WordRepository::sendMarksFirst() {
     if (!waiting_.isEmpty()) co_await waitWithTimeout(*this, 2s, sendMarks());
 }
@@ -40,15 +39,19 @@ Task<int> WordRepository::count(WordListScope::Value scope) {
 }
 
 Task<WordListResponse> WordRepository::allActive() {
-    return api_.wordController().list("newest", {}, "active", 0, api_.language());
+    co_await sendMarksFirst();
+    co_return co_await api_.wordController().list("newest", {}, "active", 0, api_.language());
 }
 
 Task<WordListResponse> WordRepository::random(int count, WordListScope::Value scope) {
-    return api_.wordController().list("random", count, wireName(scope), 0, api_.language());
+    co_await sendMarksFirst();
+    co_return co_await api_.wordController().list(
+        "random", count, wireName(scope), 0, api_.language());
 }
 
 Task<WordListResponse> WordRepository::search(QString query) {
-    return api_.wordController().search(query, api_.language());
+    co_await sendMarksFirst();
+    co_return co_await api_.wordController().search(query, api_.language());
 }
 
 Task<WordResponse> WordRepository::get(QString id, std::optional<QString> language) {

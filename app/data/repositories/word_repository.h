@@ -64,6 +64,8 @@ public:
     /// Sends the marks that got no response, also those of earlier sessions. A later decision on
     /// another device wins.
     Task<> sendMarks();
+    /// What the server says of words would lack the waiting marks.
+    Task<> sendMarksFirst();
     Task<> remove(QString id);
     /// Returns the terms that the learner already has.
     Task<QSet<QString>> existingTerms(QStringList terms);
@@ -85,7 +87,6 @@ signals:
     void markRejected(bool mastered);
 
 private:
-    Task<> sendMarksFirst();
     Task<WordResponse> ask(QString id, std::optional<QString> language = {});
     Task<WordResponse> follow(QString id, Task<WordResponse> answer);
     Task<std::optional<WordResponse>> complete(

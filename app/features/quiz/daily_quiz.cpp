@@ -57,9 +57,9 @@ bool DailyQuiz::isUnwritten() const {
     return session_.platform.preferences->isUnwritten(pendingKeyPrefix);
 }
 
-/// Sends the ratings of earlier sessions first, since they decide what is asked today. A refresh
-/// keeps the card that the learner is looking at. Without a connection, the quiz continues with the
-/// cards it has, after one that can only be reloaded.
+/// Sends the ratings and marks of earlier sessions first, since they decide what is asked today. A
+/// refresh keeps the card that the learner is looking at. Without a connection, the quiz continues
+/// with the cards it has, after one that can only be reloaded.
 Task<> DailyQuiz::load(Run) {
     if (!isBeingReplaced() && state().activity() > QuizActivity::LookingBack)
         co_return co_await translateCard();
@@ -70,6 +70,7 @@ Task<> DailyQuiz::load(Run) {
         before = reviews_.unsent().size();
         co_await waitWithTimeout(*this, 2s, sending);
     }
+    co_await session_.service<WordRepository>().sendMarksFirst();
     const auto deck = co_await nextDeck(now);
     if (!deck && isToday()) {
         if (state().mustReload()) leaveUnsavedWord();

@@ -41,6 +41,7 @@ private slots:
     void offlineRatingYieldsToAnotherDevice();
     void leavesUnsavedCardOffline_data();
     void leavesUnsavedCardOffline();
+    void skipsWordMasteredOffline();
     void replacesLastCardWhileLookingBack();
     void skipsWordMasteredDuringReload();
     void comparesStoredRatingsAtStart_data();
@@ -576,6 +577,17 @@ void TestQuizSession::leavesUnsavedCardOffline() {
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, refused ? 6 : 5);
     QCOMPARE(state().reviewReloadRequired, refused);
+}
+
+void TestQuizSession::skipsWordMasteredOffline() {
+    const WordResponse word = state().current()->dueCard.word;
+    server_.rows("delete from decks");
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::BeforeWork});
+    resultOf(learner_->app->session->service<WordRepository>().setMastered(word, true));
+    server_.clearFaults();
+    quiz().restart();
+    QVERIFY(begins());
+    for (const QuizCard &card : state().cards) QVERIFY(card.dueCard.word.id != word.id);
 }
 
 void TestQuizSession::replacesLastCardWhileLookingBack() {
