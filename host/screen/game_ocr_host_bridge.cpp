@@ -55,7 +55,7 @@ void GameOcrHostBridge::endWith(const QWindow &mainWindow) {
 }
 
 /// Methods for all instances. "start" and "stop" are forwarded to the application while it controls
-/// the recognition.
+/// the recognition. These are all methods of the protocol, also those that nobody calls yet.
 void GameOcrHostBridge::registerMethods(HostChannels &endpoint) {
     const bool overlay = &endpoint == &forOverlay_;
     const auto answer = [&](const char *name, auto method) {
