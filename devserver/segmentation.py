@@ -112,7 +112,7 @@ class Vocabulary:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana in ("いたい", "おいる", "いれば", "かしてあげる", "なれる", "はいる", "はう", "そうなん", "ようご", "どうだい", "おろししょう") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
+        if kana in ("いたい", "あいたい", "かいたい", "おいる", "いれば", "かしてあげる", "なれる", "はいる", "はう", "そうなん", "ようご", "どうだい", "おろししょう") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め

@@ -124,19 +124,19 @@ Json meaningForms(const std::string &text) {
 
 /// Whether a text that is rather the form of an easy verb sounds like a difficult noun: しない is
 /// hardly 市内.
-static const std::string isOnlyForm =
-    "(:isEasyForm and not inKana and coalesce(jlptLevel, 0) < 4 and line not glob '*/(v[15]*')";
+static const std::string isNoForm = "(:isEasyForm and not inKana and line not glob '*/(v[15]*')",
+                         isOnlyForm = "(" + isNoForm + " and coalesce(jlptLevel, 0) < 4)";
 
 /// What somebody may mean by a text, as (entry, distance). Entries are sorted by how common they
 /// are in everyday life, so that the product of both tells what is meant: 切手 rather than 切る by
 /// きって. Hardly anybody writes 以下 or 帰る in katakana:
 /// イカ and カエル are animals.
 static const std::string meant = R"(
-    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, 0.99, iif(term = reading, iif(jlptLevel = 5, 0.7, 0.99), iif(inKana, 0.01, 0.0001)))) as distance from dictionary.entries where term in (:term, :wide)
+    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, iif(common and instr(line, ' /(exp)'), 0.1, 0.99), iif(term = reading, iif(jlptLevel = 5, 0.7, 0.99), iif(inKana, 0.01, 0.0001)))) as distance from dictionary.entries where term in (:term, :wide)
     union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, iif()" +
     isOnlyForm + R"(, 100, 1))
               from dictionary.entries where reading in (:hiragana, :katakana)
-    union all select k.rowid, 20 * pow(4, key) from json_each(:forms) cross join dictionary.entries k
+    union all select k.rowid, 20 * pow(1.6, key) from json_each(:forms) cross join dictionary.entries k
               on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
     union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
 
@@ -144,7 +144,7 @@ static const std::string meant = R"(
 /// long vowels, as in ゆうき, hardly means 雪, nor does シール mean 知る.
 static const std::string similar = R"(
     union all select rowid, iif(ko is null, 1e6, iif()" +
-    isOnlyForm +
+    isNoForm +
     R"(, 100, iif(:sound = :hiragana, 4, iif(:term = :katakana, 100, 10)))) from dictionary.entries where sound = :sound
     union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
@@ -213,9 +213,10 @@ static Response lookUp(Call &call) {
         "^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$", QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression blanks(
         "(?<=[ぁ-ー\\p{Han}]) +(?=[ぁ-ー\\p{Han}])"),  // もし もし
-        misspelt("^(こんにち|こんばん)わ$");
+        misspelt("^(こんにち|こんばん)わ$"), spoken("^([そど])っか$");
     QString text = nfkc(QString::fromStdString(call.text("q")));
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
+    text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか");
     const QString wide = inFullWidth(text);
     if (text.isEmpty()) return Json{{"data", Json::array()}};
     if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};
@@ -227,7 +228,7 @@ static Response lookUp(Call &call) {
     call.values["isEasyForm"] = call.has(R"(
         select 1 from json_each(:forms) cross join dictionary.entries k
         on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
-        where value ->> 'isLikely' and jlptLevel = 5)");
+        where value ->> 'isLikely' and (jlptLevel = 5 or inKana and common))");
     call.values["meanings"] = meaningForms(term);
     auto found = nearest(call, text, meant + similar, 20, ownSpelling);
     if (found.empty() && isKana(text)) found = nearest(call, text, withoutN, 20);

@@ -7,8 +7,22 @@ namespace dev {
 static bool continuesForm(const Morpheme &next) {
     static const QStringList others{"方", "たり", "だり"};
     const bool isOld = next.features[4].startsWith("文語");
+    if (next.written == "っか") return false;  // さっか is 作家
     return (isEnding(next.features) && isKana(next.written) && !isOld) ||
         others.contains(next.written) || next.features[6] == "する";
+}
+
+/// Whether the word has the form that て and た follow: いい but not ない in いいたい, and 書い in
+/// かいてる, which isn't from 買う.
+static bool fits(const QStringList &word, const Morpheme &next) {
+    static const QStringList past{
+        "て", "た", "てる", "たら", "たり", "ちゃう", "とく", "で", "だ", "でる", "じゃう", "どく"};
+    if (next.written == "ば") return word[5].startsWith("仮定");
+    const bool isPast = past.contains(next.written) || past.contains(next.features[6]);
+    if (!isPast || !(word[0] == "動詞" || word[0] == "形容詞")) return true;
+    const bool isChanged = word[4].startsWith("五段") && !word[4].contains("サ行");
+    return word[0] == "形容詞" ? word[5] == "連用テ接続" || word[5] == "連用タ接続"
+                               : word[5] == (isChanged ? "連用タ接続" : "連用形");
 }
 
 /// Whether a form may end so. かんが is the beginning of かんがえる.
@@ -49,11 +63,11 @@ static bool isInflected(const std::vector<Morpheme> &all) {
     }
     static const QStringList copulas{"だ", "です", "な", "に", "する"};
     const bool isVerb = (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立",
-               isOther = (first[0] == "名詞" || first[0] == "感動詞") &&
+               isOther = QStringList{"名詞", "感動詞", "副詞"}.contains(first[0]) &&
         copulas.contains(morphemes[1].features[6]);
     const bool isPossible = !first[5].startsWith("体言接続") &&
         (first[5] != "仮定形" || morphemes[1].written == "ば");  // くれた isn't 来る
-    return (isVerb || isOther) && isPossible &&
+    return (isVerb || isOther) && isPossible && fits(first, morphemes[1]) &&
         std::all_of(morphemes.begin() + 1, morphemes.end(), continuesForm) &&
         isComplete(morphemes.back());
 }
@@ -71,12 +85,18 @@ static QString inflectionOf(const std::vector<Morpheme> &morphemes) {
     return features[0] == "名詞" ? "adj-na" : features[0] == "動詞" ? "v" : "";
 }
 
-/// The verb of which this one may say that somebody is able to: 会う for 会える.
-static QString verbOfAbility(const QString &verb) {
-    static const QString able = "えけげせてねべめれ", plain = "うくぐすつぬぶむる";
-    const bool mayBe = verb.size() > 2 && verb.endsWith(u'る');
-    const qsizetype row = mayBe ? able.indexOf(verb[verb.size() - 2]) : -1;
-    return row < 0 ? QString() : verb.chopped(2) + plain[row];
+/// The verb of which this one may say that somebody is able to, or that it is done to them: 会う
+/// for 会える, and 笑う for 笑われる.
+static QString originalVerb(const QString &verb) {
+    static const QString able = "えけげせてねべめれ", done = "わかがさたなばまら",
+                         plain = "うくぐすつぬぶむる";
+    const bool isPassive =
+        verb.size() > 3 && verb.endsWith("れる") && done.contains(verb[verb.size() - 3]);
+    const QString stem = verb.chopped(isPassive ? 2 : 1);
+    const qsizetype row = stem.size() > 1 && verb.endsWith(u'る')
+        ? (isPassive ? done : able).indexOf(stem.back())
+        : -1;
+    return row < 0 ? QString() : stem.chopped(1) + plain[row];
 }
 
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
@@ -90,6 +110,7 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         };
         if (std::ranges::none_of(forms, isSame)) forms.push_back(form);
     };
+    QStringList originals;
     qsizetype longest = 0;  // すみませんでした isn't a form of 済む, nor いってらっしゃい of 行く
     for (const auto &morphemes : likely) {
         if (morphemes.empty() || isUnknown(morphemes[0].features)) continue;
@@ -98,9 +119,10 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         if (written.size() < longest || !isInflected(morphemes)) continue;
         longest = written.size();
         add(features[6], inflectionOf(morphemes), &morphemes == &likely[0]);
-        if (const QString verb = verbOfAbility(features[6]); !verb.isEmpty())
-            add(verb, "v5", false);
+        originals += originalVerb(features[6]);
     }
+    originals.removeAll({});
+    for (const QString &verb : originals) add(verb, "v5", false);
     return forms;
 }
 
