@@ -28,6 +28,7 @@ SAID = {("心配", "心配"): 2000, ("それ", "それ"): 2000, ("それから",
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
 KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南大門 景福宮 汝矣島 狎鴎亭 三清洞 清渓川 板門店 海雲台 南浦洞 仁川 大邱 光州 慶州 全州 水原 蔚山 江陵 済州島 済州".split(),
                          "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
+KOREAN_SURNAMES = {"李": "イ", "朴": "パク", "崔": "チェ"}
 # What I and you are called in tales.
 PRONOUNS = "わらわ せっしゃ それがし おぬし そなた わし".split()
 HELPING = "いる ある おく みる くれる あげる もらう しまう いく くる やる".split()
@@ -613,6 +614,7 @@ if __name__ == "__main__":
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
     forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *mimetic(known), *forced(known, found), *ways(known, found), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
+    forms += [(name, 1290, 1290, 3000, "名詞", "固有名詞", "人名", "姓", "*", "*", name, reading, reading) for name, reading in KOREAN_SURNAMES.items()]  # as 佐藤
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

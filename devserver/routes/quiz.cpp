@@ -39,8 +39,10 @@ static const std::string dueWords = quizWords + "and " + isDueSql("w.termId");
 static Response due(Call &call) {
     call.values["day"] = today(call);
     return Json{{"cards",
-        cardsOf(
-            call, dueWords + "order by p.cardState = 2, p.nextReview limit coalesce(:limit, -1)")}};
+        cardsOf(call,
+            dueWords +
+                "order by p.cardState = 2 and coalesce(p.learntAgainAt, '') < p.lastReviewedAt, "
+                "p.nextReview limit coalesce(:limit, -1)")}};
 }
 
 static Response newPool(Call &call) {

@@ -129,7 +129,7 @@ static void correctEntry(const Call &call, const Json &id) {
                     select lexeme from dictionary.entries same where same.term = words.term and same.reading = words.reading)))))");
 }
 
-/// A mastered word would wait for months otherwise.
+/// A mastered word would wait for months otherwise, also after its next rating.
 static void learnAgain(const Call &call, const Json &wordId) {
     const Call one = call.with({{"studyId", beginStudy(call, wordId)}});
     const std::string ofWord = " where userId = :me and studyId = :studyId";
@@ -139,7 +139,7 @@ static void learnAgain(const Call &call, const Json &wordId) {
         .run("update reviews set mastered = 0" + ofWord + " and studyDate = :day");
     one.run(
         "update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = "
-        "min(nextReview, now())" +
+        "min(nextReview, now()), stability = min(stability, 7)" +
         ofWord);
 }
 

@@ -113,7 +113,8 @@ void ResizedArea::follow(const QImage &window) {
         hasBars_ = fitted(content_.isEmpty() ? original : content_).contains(seen);
         if (hasBars_) found_.reset();
     }
-    if (picture_.isNull()) return;
+    // at its first size, the area is in the same place in each layout
+    if (picture_.isNull() || size_ == original_) return;
     const QImage before = lettersIn(picture_, (picture_.size() / 2).expandedTo({1, 1}));
     QImage none = before.copy();
     none.fill(plain);

@@ -8,6 +8,7 @@ class TestResizedArea : public QObject {
 private slots:
     void findsTextBoxAgain_data();
     void findsTextBoxAgain();
+    void learnsNothingAtFirstSize();
     void recognizesBars();
     void waitsForLight();
     void findsContentBetweenBars_data();
@@ -71,6 +72,23 @@ void TestResizedArea::findsTextBoxAgain() {
     QCOMPARE(area.placeIn(original), box);
     see("さあ、出発しよう！", place, window);
     QCOMPARE(area.placeIn(window), found);
+}
+
+/// The window keeps its shape, as that of a film, and each picture has another line.
+void TestResizedArea::learnsNothingAtFirstSize() {
+    const QSize larger(1600, 900);
+    const QRect place(150, 650, 1300, 200);
+    ResizedArea area;
+    area.choose(box, original);
+    const auto see = [&](const QString &said, const QRect &place, QSize window) {
+        const QImage picture = gameWith(said, place, window);
+        while (area.isResized(window)) area.follow(picture);
+        area.remember(picture.copy(area.placeIn(window)));
+    };
+    see("約束の時間まで、あと少し。", box, original);
+    area.follow(gameWith("約束の時間まで、あと少し。", place, larger));  // only for a moment
+    see("明日の朝には、出発しよう。", box, original);
+    QCOMPARE(area.placeIn(larger), place);
 }
 
 /// The game was started in full-screen mode, so that there is no picture of before.

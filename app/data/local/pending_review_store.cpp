@@ -113,10 +113,14 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
         const auto record = read<RecordReviewRequest>(text);
         if (!isActive_() || !record || !record->studyDate || !reviews_.contains(text)) continue;
         if (text == held_) continue;
+        // whoever has sent it already finds out whose rating the server has
+        const auto sent = inFlight_.constFind(text);
+        const bool isShared = sent != inFlight_.cend() && !sent->settled();
         try {
             co_await sendReview(*record, send);
         } catch (const std::exception &failure) {
-            if (dynamic_cast<const ReviewSuperseded *>(&failure)) emit superseded(*record);
+            if (!isShared && dynamic_cast<const ReviewSuperseded *>(&failure))
+                emit superseded(*record);
             if (isActive_() && !record->reviewId &&
                 !isReplayableReviewFailure(std::current_exception()))
                 reviews_.remove(text).detach();

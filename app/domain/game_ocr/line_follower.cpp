@@ -292,8 +292,9 @@ bool LineFollower::isComplete() const {
     if (mustGoOn(line_) && !beginsRow()) return false;
     const auto longPause = 1400ms;
     const QChar last = shown_.text().back();
-    return stood_ >= longPause || (stood_ >= waiting && (beginsRow() || endsSentence(last))) ||
-        (isPage_ && endsSentence(last) && last != u'…');
+    const bool isEnd = endsSentence(last) && last != u'…';  // それは……一人でした
+    return stood_ >= longPause || (stood_ >= waiting && (beginsRow() || isEnd)) ||
+        (isPage_ && isEnd);
 }
 
 /// Whether the text has risen until the beginning of the current line was gone.

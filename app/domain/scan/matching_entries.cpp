@@ -71,12 +71,20 @@ static void putFirst(DictionaryResult &entry, QList<DictionarySense>::iterator s
 }
 
 /// Puts the meaning as a suffix, adverb or conjunction first: 日 in 25日 isn't Sunday, 中 in 会議中
-/// not medium, and いっぱい as an adverb no cupful.
+/// not medium, and いっぱい as an adverb no cupful. The main meaning stays beside that of a
+/// counter: 本 in 1本 is also a book.
 static void preferSense(DictionaryResult &entry, const QString &pos) {
     const auto sense = std::ranges::find_if(entry.senses, [&](const DictionarySense &sense) {
         return hasPartOfSpeech(sense, pos) && !sense.partsOfSpeech.contains("prefix");
     });
-    if (sense != entry.senses.end()) putFirst(entry, sense);
+    if (sense == entry.senses.end()) return;
+    const DictionarySense main = entry.senses[0];
+    const bool isOther = sense != entry.senses.begin();
+    putFirst(entry, sense);
+    if (pos != "助数詞" || !isOther) return;
+    DictionarySense &counter = entry.senses[0];
+    counter.englishDefinitions = counter.englishDefinitions.mid(0, 1) + main.englishDefinitions;
+    if (!counter.koreanDefinitions) counter.koreanDefinitions = main.koreanDefinitions;
 }
 
 /// Puts the meaning of what is said first, such as "good night" for おやすみ, unless the text

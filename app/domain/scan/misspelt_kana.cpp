@@ -20,8 +20,22 @@ static QChar plainKana(QChar kana) {
     return small.contains(plain) ? QChar(plain.unicode() + 1) : plain;
 }
 
+/// Romaji doesn't tell ん before a vowel, as in "honya" and "tenin".
+static QStringList withSeparateN(const QString &kana) {
+    static const QRegularExpression syllable("(?<=.)(?:に[ゃゅょ]|[なにぬねの])");
+    QStringList all;
+    for (const auto &match : syllable.globalMatch(kana)) {
+        const QChar last = match.captured().back();
+        const QChar next = match.capturedLength() > 1 ? plainKana(last) : vowelOf(last);
+        all += QString(kana).replace(
+            match.capturedStart(), match.capturedLength(), QString("ん") + next);
+    }
+    return all;
+}
+
 QStringList correctedKana(const QString &kana) {
     QStringList all{correctedSpelling(kana)};
+    all += withSeparateN(kana);
     for (qsizetype i = 1; i < kana.size(); ++i)
         if (kana[i] != kana[i - 1] && plainKana(kana[i]) == plainKana(kana[i - 1]))
             all << QString(kana).remove(i, 1) << QString(kana).remove(i - 1, 1);

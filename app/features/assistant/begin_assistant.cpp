@@ -57,10 +57,13 @@ static Task<bool> askToDelete(Session &session, QStringList found) {
     QTimer::singleShot(1min, &session, keep);
     if (session.service<AiChatSettings>().autoSync()) closeWhenSynchronized(session).detach();
     const AiSetupTexts texts(session.ui.texts);
-    const QString nickname = session.service<LeavingLearner>().nickname;
+    const QString nickname = session.service<LeavingLearner>().nickname,
+                  others = session.service<AiArchiveRepository>().hasAny()
+        ? ' ' + texts.signOutOthers()
+        : QString();
     co_return co_await confirm(session.ui.router,
         {.title = nickname.isEmpty() ? texts.signOutTitle() : texts.signOutTitleFor(nickname),
-            .message = found.join('\n') + "\n\n" + texts.signOutBody(),
+            .message = found.join('\n') + "\n\n" + texts.signOutBody() + others,
             .confirmLabel = CommonTexts(session.ui.texts).delete_(),
             .cancelLabel = texts.signOutKeep(),
             .iconName = "log-out",

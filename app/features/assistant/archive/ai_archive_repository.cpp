@@ -510,6 +510,14 @@ Task<QString> AiArchiveRepository::currentGeneration() {
     co_return session_.platform.preferences->text(generationKey()).value_or("");
 }
 
+bool AiArchiveRepository::hasAny() const {
+    const auto generation = session_.platform.preferences->text(generationKey());
+    return generation && std::ranges::any_of(store_.records(), [&](const ChatRecord &record) {
+        const auto seen = this->seen(record.key());
+        return record.count && seen && seen->generation == generation;
+    });
+}
+
 /// Ignores what arrives from the archive meanwhile.
 Task<bool> AiArchiveRepository::hasMore() {
     QStringList here;

@@ -64,6 +64,8 @@ public:
     /// Completes when the archive differs from `known`.
     Task<AiArchiveInfo> waitForChange(AiArchiveInfo known, std::stop_token stop);
 
+    /// Whether the archive has some of the local conversations, as far as this device knows.
+    bool hasAny() const;
     /// Whether a local conversation isn't in the archive.
     Task<bool> hasMore();
     /// Whether another device has changed the archive since this one last merged it.

@@ -75,12 +75,14 @@ QList<Word> wordsIn(const QStringList &lines, const QList<TermSpan> &spans) {
     return words;
 }
 
-/// None if the dictionary fails: the readings are those of the segmentation then.
+/// None if the dictionary fails: the readings are those of the segmentation then, as those of names
+/// always are.
 Task<Keyed<QList<DictionaryResult>>> entriesOf(
-    QObject &, DictionaryRepository &dictionary, QList<Word> words) {
+    QObject &, DictionaryRepository &dictionary, QList<Word> words, QList<SegmentedTerm> known) {
     QStringList terms;
-    for (const Word &word : words)
-        if (word.text == word.span.term && !terms.contains(word.text)) terms += word.text;
+    for (const SegmentedTerm &term : known)
+        if (std::ranges::find(words, term.base, &Word::text) != words.end()) terms += term.base;
+    terms.removeDuplicates();
     if (terms.isEmpty()) co_return {};
     try {
         co_return (co_await dictionary.batchLookup(terms)).found;
@@ -93,8 +95,9 @@ Task<QList<ChatReading>> readingsIn(QObject &owner, DictionaryRepository &dictio
     static const QRegularExpression kana("\\A[ぁ-ゖァ-ヺー]+\\z");
     QStringList lines;
     for (const JapaneseRun &run : runs) lines += run.text;
-    const QList<Word> words = wordsIn(lines, (co_await dictionary.segment(lines)).spans);
-    const auto entries = co_await entriesOf(owner, dictionary, words);
+    const SegmentResponse found = co_await dictionary.segment(lines);
+    const QList<Word> words = wordsIn(lines, found.spans);
+    const auto entries = co_await entriesOf(owner, dictionary, words, found.terms);
     QList<ChatReading> readings;
     for (const Word &word : words) {
         const auto reading = readingOf(word, written[word.text], entries);
