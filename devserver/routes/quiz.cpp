@@ -41,8 +41,8 @@ static Response due(Call &call) {
     return Json{{"cards",
         cardsOf(call,
             dueWords +
-                "order by p.cardState = 2 and coalesce(p.learntAgainAt, '') < p.lastReviewedAt, "
-                "p.nextReview limit coalesce(:limit, -1)")}};
+                "order by p.cardState = 2 and not coalesce(p.learntAgainAt > p.lastReviewedAt, "
+                "false), p.nextReview limit coalesce(:limit, -1)")}};
 }
 
 static Response newPool(Call &call) {

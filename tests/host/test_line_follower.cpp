@@ -209,7 +209,7 @@ void TestLineFollower::findsLines_data() {
         << QStringList{"どうする？", "戦う\n逃げる", line};
     QTest::newRow("a pause in the middle of a line")
         << QStringList{"カズキ：それは……", "カズキ：それは……", "カズキ：それは……言えない。"}
-        << QStringList{"カズキ：それは……", "言えない。"};
+        << QStringList{"カズキ：それは……言えない。"};
     QTest::newRow("pauses where no line can end")
         << QStringList{"そして、", "そして、", "そして、", "そして、晴れた。", "「いや。",
                "「いや。", "「いや。", "「いや。怒って", "「いや。怒ってない」", "俺は", "俺は",

@@ -1,6 +1,7 @@
 #include "reply_readings.h"
 #include "core/japanese.h"
 #include "core/sentence_readings.h"
+#include "domain/scan/entry_texts.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/choices/ai_preferences.h"
 #include <QMap>
@@ -51,8 +52,8 @@ QHash<QString, QString> writtenReadings(const QString &text) {
     return readings;
 }
 
-/// The reading that the reply gives, or that of the segmentation, which knows the sentence, if the
-/// dictionary has it too. Otherwise the first one in the dictionary.
+/// The reading that the reply gives, or that of the segmentation, which knows the sentence, unless
+/// the dictionary has a usual word that is read otherwise: 上野 is no こうずけ.
 std::optional<QString> readingOf(
     const Word &word, const QString &written, const Keyed<QList<DictionaryResult>> &entries) {
     const std::optional<QString> heard = word.span.reading;
@@ -62,7 +63,9 @@ std::optional<QString> readingOf(
         for (const JapaneseForm &form : entry.japanese)
             if (form.word == word.text) known += kataToHira(form.reading);
     if (!written.isEmpty() && (known.isEmpty() || known.contains(written))) return written;
-    return known.isEmpty() || (heard && known.contains(kataToHira(*heard))) ? heard : known.first();
+    const bool isRare = std::ranges::none_of(entries[word.text], isUsual);
+    const bool isHeard = heard && (isRare || known.contains(kataToHira(*heard)));
+    return known.isEmpty() || isHeard ? heard : known.first();
 }
 
 QList<Word> wordsIn(const QStringList &lines, const QList<TermSpan> &spans) {
