@@ -170,8 +170,8 @@ static Response create(Call &call) {
 static void correctHistory(const Call &call) {
     call.run(R"(
         update reviews set word = json_set(word, '$.term', w.term, '$.reading', w.reading, '$.meaning', iif(:meaning is null, word ->> 'meaning', w.meaning))
-        from words w join studies s on s.wordId = w.id join accessibleWords a on (a.learnerId, a.wordId) = (s.userId, w.id)
-        where w.id = :id and (reviews.userId, reviews.studyId) = (s.userId, s.studyId) and word ->> 'id' = w.id)");
+        from words w join accessibleWords a on a.wordId = w.id
+        where w.id = :id and reviews.userId = a.learnerId and word ->> 'id' = w.id)");
 }
 
 static Response update(Call &call) {

@@ -286,6 +286,8 @@ void TestDevserverWordbooks::correctionKeepsWhatOthersLearnt() {
         {{"term", "新語"}, {"reading", "しんご"}});
     const std::string id = known["id"];
     QCOMPARE(mina.read("/v1/study/progress/" + id)["stability"], 6.0);
+    QCOMPARE(server.rows("select word ->> 'term' as term from reviews where reviewId = 'r2'")[0],
+        (Json{{"term", "新語"}}));
 }
 
 void TestDevserverWordbooks::unchangedCopiesAreCorrected_data() {

@@ -69,7 +69,7 @@ CardFrame {
             objectName: "quiz-stats-accuracy"
             iconName: "gauge"
             ink: Theme.success
-            text: board.stats.recentAccuracy + "%"
+            text: board.stats.days.length ? board.stats.recentAccuracy + "%" : "–"
             label: Tr.stats.avgAccuracy
         }
     }

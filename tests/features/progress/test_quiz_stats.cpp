@@ -132,7 +132,7 @@ void TestQuizStats::updatesAfterFirstQuiz() {
     Learner learner(server);
     QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
     learner.app->router.go("/settings/quiz-stats");
-    QVERIFY(learner.reads("quiz-stats-accuracy", "0%"));
+    QVERIFY(learner.reads("quiz-stats-accuracy", "–"));
     QVERIFY(!learner.find("quiz-stats-activity"));
     learner.app->router.go("/settings/quiz-history");
     QVERIFY(learner.sees("quiz-history-empty"));
