@@ -72,9 +72,13 @@ ScrollColumn {
         Paragraph {
             objectName: "quiz-report-short-day"
             horizontalAlignment: Text.AlignHCenter
-            text: report.shortDay
-                ? Tr.quiz.report.shortDayNote(report.shortDay.done, report.shortDay.target)
-                : ""
+            text: {
+                if (!report.shortDay) return ""
+                const { done, target } = report.shortDay
+                return report.wordbookIds.length
+                    ? Tr.quiz.report.shortScopedNote(done, target)
+                    : Tr.quiz.report.shortDayNote(done, target)
+            }
             color: Theme.mutedForeground
             leading: 1.5
         }
