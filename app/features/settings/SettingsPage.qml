@@ -98,6 +98,8 @@ QueltaPage {
                     ? Tr.settings.romajiKanaOn
                     : Tr.settings.romajiKanaOff
                 onClicked: Settings.romajiKana.value = !Settings.romajiKana.value
+                Accessible.checkable: true
+                Accessible.checked: Settings.romajiKana.value
             }
             PickerRow {
                 objectName: "settings-theme-row"
