@@ -136,6 +136,7 @@ static const std::string meant = R"(
     union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, iif()" +
     isOnlyForm + R"(, 100, 1))
               from dictionary.entries where reading in (:hiragana, :katakana)
+    union all select rowid, 0.01 from dictionary.entries where reading = :verb ->> 'reading' and :verb ->> 'base' in (term, reading)
     union all select k.rowid, 20 * pow(1.6, key) from json_each(:forms) cross join dictionary.entries k
               on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
     union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
@@ -207,6 +208,19 @@ static std::vector<Json> wordsWithin(
               cross join dictionary.entries k on k.term = value ->> 'base' or k.reading = value ->> 'base' group by key) on entry = e.rowid order by key)");
 }
 
+/// The verb or adjective of which a text in kana is a form, as sentences have it: つかれた is from
+/// 疲れる rather than 付く. Nothing if a word sounds like the text.
+static Json verbIn(const Call &call, const std::vector<Json> &words, const std::string &text) {
+    static const std::set<std::string> inflecting{"動詞", "形容詞"};
+    if (words.empty() || words[0]["start"] != 0 || !inflecting.contains(words[0]["pos"])) return {};
+    const Call same = call.with(
+        {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});
+    const bool isWord = same.has(R"(
+        select 1 from dictionary.entries where reading = :text and (ko is not null or instr(line, ' /(n'))
+        union all select 1 from dictionary.entries where sound = :sound and ko is not null and instr(line, ' /(n'))");
+    return isWord ? Json() : words[0];
+}
+
 /// Finds words by their spelling, reading, inflected forms, beginning, and meanings.
 static Response lookUp(Call &call) {
     static const QRegularExpression marks(
@@ -225,6 +239,7 @@ static Response lookUp(Call &call) {
     if (words.size() == 1 && words[0]["base"] == wide.toStdString() && hasKanji(text))
         call.values["said"] = words[0]["reading"];
     call.values["forms"] = dictionaryFormsOf(term);
+    if (isKana(text)) call.values["verb"] = verbIn(call, words, term);
     call.values["isEasyForm"] = call.has(R"(
         select 1 from json_each(:forms) cross join dictionary.entries k
         on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')

@@ -69,7 +69,8 @@ Json beginStudy(const Call &call, const Json &wordId, const Json &termId) {
 Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
     const Call one = call.with({{"wordId", wordId}, {"termId", termId}});
     return one.row(R"(
-        select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
+        select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses,
+               max(lastReviewedAt, coalesce(learntAgainAt, '')) as lastReviewedAt, learningSteps,  -- who puts a word back has just read it
                nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
         from progress where userId = :me and studyId = )" +
         studySql("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));

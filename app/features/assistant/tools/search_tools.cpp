@@ -116,10 +116,13 @@ QList<DictionaryResult> writtenOrReadAs(const QString &term, QList<DictionaryRes
 /// Whether the term may be a form of this word, which the dictionary has found: ふられた of 振る
 /// and 降る, but はな not of 話す.
 bool mayBecome(const DictionaryResult &entry, const QString &term) {
-    static const QStringList inflecting{"五段動詞", "一段動詞", "カ変動詞", "サ変動詞", "形容詞"};
+    static const QStringList inflecting{"五段動詞", "一段動詞", "サ変動詞", "形容詞"};
     const auto beginsSo = [&](const QString &word) {
         return word.size() > 1 && term.size() >= word.size() && term.startsWith(word.chopped(1));
     };
+    // きた and した don't begin like 来る and する
+    if (hasPartOfSpeech(entry, "カ変動詞") || entry.japanese.value(0).reading == "する")
+        return true;
     return std::ranges::any_of(
                inflecting, [&](const QString &pos) { return hasPartOfSpeech(entry, pos); }) &&
         std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
