@@ -138,6 +138,10 @@ void ResizedArea::follow(const QImage &window) {
     for (const double x : {0., 0.5, 1.})
         for (const double y : {0., 0.5, 1.}) compare({Layout::Kept, x, y});
     if (least < most) return;
+    // another line may have about as many letters in each row
+    if (const QRect place = placeOf(chosen_, size_, layout()); window.rect().contains(place))
+        least = std::min(
+            least, differenceOfRows(before, lettersIn(window.copy(place), before.size())) / 2);
     for (const double y : {0., 0.5, 1.}) compare({Layout::Widened, 0, y});
 }
 
