@@ -12,12 +12,13 @@ static bool continuesForm(const Morpheme &next) {
         others.contains(next.written) || next.features[6] == "する";
 }
 
-/// Whether the word has the form that て and た follow: いい but not ない in いいたい, and 書い in
-/// かいてる, which isn't from 買う.
+/// Whether the word has the form that て, た and ば follow: いい but not ない in いいたい, and 書い
+/// in かいてる, which isn't from 買う.
 static bool fits(const QStringList &word, const Morpheme &next) {
     static const QStringList past{
         "て", "た", "てる", "たら", "たり", "ちゃう", "とく", "で", "だ", "でる", "じゃう", "どく"};
-    if (next.written == "ば") return word[5].startsWith("仮定");
+    if (next.written == "ば" || word[5] == "仮定形")  // くれた isn't 来る
+        return next.written == "ば" && word[5].startsWith("仮定");
     const bool isPast = past.contains(next.written) || past.contains(next.features[6]);
     if (!isPast || !(word[0] == "動詞" || word[0] == "形容詞")) return true;
     const bool isChanged = word[4].startsWith("五段") && !word[4].contains("サ行");
@@ -65,9 +66,7 @@ static bool isInflected(const std::vector<Morpheme> &all) {
     const bool isVerb = (first[0] == "動詞" || first[0] == "形容詞") && first[1] == "自立",
                isOther = QStringList{"名詞", "感動詞", "副詞"}.contains(first[0]) &&
         copulas.contains(morphemes[1].features[6]);
-    const bool isPossible = !first[5].startsWith("体言接続") &&
-        (first[5] != "仮定形" || morphemes[1].written == "ば");  // くれた isn't 来る
-    return (isVerb || isOther) && isPossible && fits(first, morphemes[1]) &&
+    return (isVerb || isOther) && !first[5].startsWith("体言接続") && fits(first, morphemes[1]) &&
         std::all_of(morphemes.begin() + 1, morphemes.end(), continuesForm) &&
         isComplete(morphemes.back());
 }
