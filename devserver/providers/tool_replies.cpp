@@ -1,3 +1,4 @@
+#include "app/core/japanese.h"
 #include "devserver/providers/model.h"
 #include <QRegularExpression>
 #include <QStringList>
@@ -23,6 +24,12 @@ Json resultOf(const Question &question, const char *tool) {
         if (result["name"] == tool)
             found = Json::parse(result["result"].get<std::string>(), nullptr, false);
     return found;
+}
+
+/// This list in the result. None if the lookup failed.
+std::optional<Json> listFrom(const Question &question, const char *tool, const char *list) {
+    const auto found = resultOf(question, tool);
+    return found.contains(list) ? std::optional(found[list]) : std::nullopt;
 }
 
 ModelReply call(std::string name, Json input, std::string text = {}) {
@@ -59,12 +66,13 @@ ModelReply wordbookOfMistakes(const Question &question, const QString &, bool ko
     if (question.rounds == 0)
         return call("list_quiz_mistakes", {{"limit", 8}},
             korean ? "자주 틀린 단어부터 볼게요." : "Let me see which words you miss most.");
-    const auto words = resultOf(question, "list_quiz_mistakes").value("words", Json::array());
-    if (words.empty())
+    const auto words = listFrom(question, "list_quiz_mistakes", "words");
+    if (!words) return {.text = failure(korean)};
+    if (words->empty())
         return {.text = korean ? "아직 틀린 단어가 없어요. 잘하고 있어요! 🎉"
                                : "You haven't missed a single word yet. Well done! 🎉"};
     Json ids = Json::array();
-    for (const auto &word : words) ids.push_back(word["id"]);
+    for (const auto &word : *words) ids.push_back(word["id"]);
     if (question.rounds == 1)
         return {.calls = {{"create_wordbook",
                               {{"name", korean ? "자꾸 틀리는 단어" : "Words I keep missing"},
@@ -75,7 +83,7 @@ ModelReply wordbookOfMistakes(const Question &question, const QString &, bool ko
         return call("add_word_to_wordbook", {{"wordIds", ids}, {"wordbookId", existing}});
     std::string table = korean ? "| 단어 | 뜻 | 틀린 횟수 |\n|:--|:--|--:|\n"
                                : "| Word | Meaning | Missed |\n|:--|:--|--:|\n";
-    for (const auto &word : words)
+    for (const auto &word : *words)
         table += "| **" + text(word, "term") + "** | " + text(word, "meaning") + " | " +
             word["ratedHardOrAgain"].dump() + " / " + word["total"].dump() + " |\n";
     table =
@@ -102,14 +110,17 @@ ModelReply lastMistakes(const Question &question, const QString &, bool korean) 
     if (words.empty() && question.rounds == 0)
         return call("list_quiz_sessions", {{"before", nullptr}, {"limit", 1}});
     if (words.empty() && question.rounds == 1) {
-        const auto sessions =
-            resultOf(question, "list_quiz_sessions").value("sessions", Json::array());
-        if (!sessions.empty())
+        const auto sessions = listFrom(question, "list_quiz_sessions", "sessions");
+        if (!sessions) return {.text = failure(korean)};
+        if (!sessions->empty())
             return call("get_quiz_session",
-                {{"sessionId", sessions[0]["id"]}, {"offset", nullptr}, {"limit", nullptr}});
+                {{"sessionId", (*sessions)[0]["id"]}, {"offset", nullptr}, {"limit", nullptr}});
     }
-    if (words.empty())
-        words = resultOf(question, "get_quiz_session").value("mistakes", Json::array());
+    if (question.rounds == 2) {
+        const auto mistakes = listFrom(question, "get_quiz_session", "mistakes");
+        if (!mistakes) return {.text = failure(korean)};
+        words = *mistakes;
+    }
     if (words.empty())
         return {.text = korean ? "틀린 문항이 없었어요. 👏" : "There was nothing wrong. 👏"};
     return {.text = (korean ? "틀린 단어를 모아 봤어요.\n\n" : "Here is what went wrong.\n\n") +
@@ -129,15 +140,16 @@ ModelReply wordbook(const Question &question, const QString &, bool korean) {
             "list_wordbooks", {{"query", nullptr}, {"offset", nullptr}, {"limit", nullptr}});
     if (question.rounds == 0)
         return call("list_wordbook_words", {{"wordbookId", id}, {"limit", 8}, {"offset", nullptr}});
-    if (const auto books = resultOf(question, "list_wordbooks"); books.is_object()) {
+    if (const auto books = listFrom(question, "list_wordbooks", "wordbooks")) {
         std::string list = korean ? "이런 단어장이 있어요.\n\n" : "These are your wordbooks.\n\n";
-        for (const auto &book : books["wordbooks"])
+        for (const auto &book : *books)
             list += "- **" + text(book, "name") + "** — " + book["wordCount"].dump() +
                 (korean ? "단어\n" : " words\n");
         return {.text = list};
     }
     const auto page = resultOf(question, "list_wordbook_words");
-    if (!page.is_object() || page.value("words", Json::array()).empty())
+    if (!page.contains("words")) return {.text = failure(korean)};
+    if (page["words"].empty())
         return {.text = korean ? "이 단어장은 아직 비어 있어요." : "This wordbook is still empty."};
     return {.text = (korean ? "모두 " + page["total"].dump() + "단어 가운데 이것부터 보세요.\n\n"
                             : "Of all " + page["total"].dump() + " words, begin with these.\n\n") +
@@ -187,6 +199,20 @@ std::string examplesOf(const Question &question) {
     return list;
 }
 
+/// Other words that sound like this one, of which only the learner knows which is meant.
+std::string homophonesOf(const Json &word, bool korean) {
+    static const size_t most = 4;
+    const auto others = word.value("otherMatches", Json::array());
+    std::string list;
+    for (const auto &other : others | std::views::take(most)) {
+        const auto term = text(other, "term"), reading = text(other, "reading");
+        list += "- " + term + (term == reading ? "" : " (" + reading + ")") + " — " +
+            text(other, "meaning") + "\n";
+    }
+    if (list.empty()) return list;
+    return (korean ? "\n### 이런 말일 수도 있어요\n" : "\n### It may also be\n") + list;
+}
+
 ModelReply aboutWord(const Question &question, const QString &word, bool korean) {
     if (question.rounds == 0)
         return call(
@@ -207,6 +233,7 @@ ModelReply aboutWord(const Question &question, const QString &word, bool korean)
             (saved ? "이미 단어장에 있어요 ✅" : "아직 저장하지 않은 단어예요") + "\n"
                     : "- Read: " + text(found, "reading") + "\n- " +
             (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
+    if (!hasKanji(word)) reply += homophonesOf(found, korean);
     if (!examples.empty())
         reply += (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
     if (!saved)

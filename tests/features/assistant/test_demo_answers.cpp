@@ -8,6 +8,7 @@ private slots:
     void initTestCase();
     void repliesToTypicalQuestions_data();
     void repliesToTypicalQuestions();
+    void saysThatALookupFailed();
     void addsWordOfPreviousReply();
     void proposesWordbookAgain_data();
     void proposesWordbookAgain();
@@ -55,6 +56,7 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::ko, "て형이 자꾸 섞여요", "音便");
         add(AppLocale::en, "How is 市場 read, しじば or いちば?", "never read しじば");
         add(AppLocale::en, "Is ねこ among my words?", "Already among your words");
+        add(AppLocale::en, "What does ふられた mean?", "- 振る (ふる) — ");  // or 降る
         add(AppLocale::ko, "「猫舌」가 뭐예요?", "아직 저장하지 않은 단어예요");
         add(AppLocale::en, "Make me a wordbook of what I keep getting wrong",
             "| Word | Meaning | Missed |", 9);
@@ -76,6 +78,19 @@ void TestDemoAnswers::repliesToTypicalQuestions() {
     const QString answer = answerTo(question);
     QVERIFY2(answer.contains(told), qPrintable(answer));
     QTEST(int(assistant().state().changes.size()), "changes");
+}
+
+/// Rather than that there are no mistakes or wordbooks.
+void TestDemoAnswers::saysThatALookupFailed() {
+    readyToAsk(*learner_);
+    learner_->app->texts.setLocale(AppLocale::en);
+    assistant().openNew();
+    for (const char *path : {"/v1/ai/quiz-mistakes", "/v1/ai/quiz-sessions", "/v1/wordbooks"})
+        server_.injectFault({.method = "GET", .path = path, .status = 400});
+    for (const char *question : {"Make me a wordbook of what I keep getting wrong",
+             "Explain my mistakes", "What are my wordbooks?"})
+        QVERIFY2(answerTo(question).endsWith("Please ask again in a moment."), question);
+    server_.clearFaults();
 }
 
 void TestDemoAnswers::addsWordOfPreviousReply() {
