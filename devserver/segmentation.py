@@ -24,7 +24,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("心配", "心配"): 2000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
-        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
 KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南大門 景福宮 汝矣島 狎鴎亭 三清洞 清渓川 板門店 海雲台 南浦洞 仁川 大邱 光州 慶州 全州 水原 蔚山 江陵 済州島 済州".split(),
                          "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
@@ -286,9 +286,17 @@ def usual_readings(known, levels, found):
                 yield from (form._replace(cost=form.cost - 1, reading=katakana(reading), sound=katakana(reading)) for form in same)
             elif wanted and first not in wanted and all(form.cost < first.cost + apart for form in wanted):
                 yield first._replace(cost=first.cost - 1, reading=wanted[0].reading, sound=wanted[0].sound)
-    for form in known.every:
-        if form.base in ("預ける", "授ける"):  # MeCab spells them as before 1946
-            yield form._replace(cost=form.cost - 1, reading=form.reading.replace("ヅ", "ズ"))
+
+
+def in_modern_kana(forms, found):
+    """MeCab spells some words as before 1946: 図形 as ヅケイ, and 預ける as アヅケル."""
+    heard = defaultdict(set)
+    for entry in found:
+        heard[entry.term].add(katakana(entry.reading))
+    for form in forms:
+        modern = form.reading.replace("ヅ", "ズ").replace("ヂ", "ジ")
+        if modern != form.reading and any(word.startswith(modern[:-1]) for word in heard[form.base] | heard[form.text]) and form.kind != "接尾":
+            yield form._replace(cost=form.cost - 1, reading=modern)
 
 
 def is_time(form, known):
@@ -505,6 +513,21 @@ def partly_in_kana(known, found):
                             yield form._replace(base=entry.term)
 
 
+def seldom_in_kanji(known, found):
+    """Words that only novels write in kanji, where MeCab sees others: 兎に角 has no rabbit, nor 矢張り an arrow. But 甘く is from 甘い, and 何の has no どの."""
+    texts, readings = {form.text for form in known.every}, defaultdict(set)
+    for entry in found:
+        readings[entry.term].add(entry.reading)
+    terms = [entry for entry in found if entry.in_kana and entry.usual and len(entry.term) > 1 and KANJI.search(entry.term) and WORD.match(entry.term)
+             and entry.term not in texts and len(readings[entry.term]) == 1 and not (entry.term[-1] in "のにをはがもと" and entry.term[:-1] in texts) and not entry.term.endswith("な風に")]
+    read = read_alone({entry.term for entry in terms})
+    for entry in terms:
+        part = {"exp": "adv", "conj": "adv", "adj-pn": "adv"}.get(entry.part, entry.part)
+        reading, cost, _ = read[entry.term]
+        if part in MODELS and reading != katakana(entry.reading):
+            yield from inflected(known, part, entry.term, katakana(entry.reading), min(cost - 1500, 5000))
+
+
 def with_less_kana(known, found):
     """閉る for 閉まる, as people wrote before, where MeCab lacks that."""
     for entry in found:
@@ -612,7 +635,8 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *mimetic(known), *forced(known, found), *ways(known, found), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *times(known, forms)]
+    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *mimetic(known), *forced(known, found), *ways(known, found), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *seldom_in_kanji(known, found), *times(known, forms)]
+    forms += [*in_modern_kana([*known.every, *forms], found)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     forms += [(name, 1290, 1290, 3000, "名詞", "固有名詞", "人名", "姓", "*", "*", name, reading, reading) for name, reading in KOREAN_SURNAMES.items()]  # as 佐藤
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都

@@ -388,14 +388,16 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
             continue;
         const auto base = isUnknown(features) ? spelling : features[6];
         const bool isSure = certainty.isSure(morphemes[i], i ? &morphemes[i - 1] : nullptr);
-        const auto covered = isSure ? hiragana(features.value(7)) : std::string();
+        const qsizetype from = row.places[usual.begins[start]],
+                        to = row.places[usual.ends[start + spelling.size() - 1] - 1] + 1;
+        const bool isSaidTwice = written.sliced(from - begin, to - from) == spelling.repeated(2);
+        const QString heard = isSure ? features.value(7).repeated(isSaidTwice ? 2 : 1) : "";
         words.push_back({{"base", base.toStdString()},
             {"pos",
                 partOfSpeech(features, featuresAt(i + 1 + isAnnouncing(morphemes, i)))
                     .toStdString()},
-            {"line", line}, {"start", row.places[usual.begins[start]]},
-            {"end", row.places[usual.ends[start + spelling.size() - 1] - 1] + 1},
-            {"covered", covered}, {"reading", baseReadingOf(morphemes[i])},
+            {"line", line}, {"start", from}, {"end", to}, {"covered", hiragana(heard)},
+            {"reading", baseReadingOf(morphemes[i])},
             {"isTerm",
                 !usual.names.contains(start) && !isName(morphemes, i) &&
                     !isGrammar(morphemes, i)}});
