@@ -302,10 +302,13 @@ std::vector<const Path *> KanaReader::read() {
 
 }  // namespace
 
+bool mayBeNameInKana(const QString &text) {
+    return isKana(text) && std::ranges::any_of(model().words(text), &ModelWord::isName);
+}
+
 bool isNameInKana(const QString &text) {
-    const auto &words = model().words(text);
-    return isKana(text) && std::ranges::any_of(words, &ModelWord::isName) &&
-        std::ranges::all_of(words, [&](const ModelWord &word) {
+    return mayBeNameInKana(text) &&
+        std::ranges::all_of(model().words(text), [&](const ModelWord &word) {
             return word.isName || word.written == text.toStdString();
         });
 }

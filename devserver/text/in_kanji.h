@@ -38,7 +38,9 @@ struct Grammar {
 /// にわに きがある. No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
 UsualText inKanji(const QString &text, const QList<qsizetype> &breaks, const Grammar &grammar);
 
-/// Whether nothing but people is called so, such as あきら.
+/// Whether people are called so, such as けん and あきら.
+bool mayBeNameInKana(const QString &text);
+/// Whether nothing else is, as with あきら.
 bool isNameInKana(const QString &text);
 
 }  // namespace dev

@@ -1,5 +1,6 @@
 #include "devserver/text/names.h"
 #include "app/core/japanese.h"
+#include "devserver/text/in_kanji.h"
 #include "devserver/text/morphemes.h"
 #include <QRegularExpression>
 
@@ -113,6 +114,18 @@ static QStringList namesOfCompanies(const QString &text) {
     return names;
 }
 
+/// Who is called by a word, as ケン in ケンは　つよい: games without kanji write only names and
+/// loanwords in katakana.
+static QStringList namesAmongKana(const QString &text) {
+    static const QRegularExpression name(
+        "(?<![ァ-ヺー])[ァ-ヺー]{2,4}(?=[はがのもにをと、！？]|　)");
+    QStringList names;
+    if (hasKanji(text) || !text.contains(QRegularExpression("[ぁ-ゖ]{3}"))) return names;
+    for (const auto &match : name.globalMatch(text))
+        if (mayBeNameInKana(kataToHira(match.captured()))) names += match.captured();
+    return names;
+}
+
 QSet<QString> namesIn(const QString &text) {
     static const QRegularExpression name(
         // but 三十人 in クラスさんじゅうにん, ボタンちゃんと and カード様式
@@ -127,7 +140,8 @@ QSet<QString> namesIn(const QString &text) {
     QSet<QString> names;
     for (const auto &match : name.globalMatch(text))
         for (const QString &part : match.captured().split(u'・', Qt::SkipEmptyParts)) names += part;
-    for (const QString &part : namesOfPeople(text) + namesOfCompanies(text)) names += part;
+    for (const QString &part : namesOfPeople(text) + namesOfCompanies(text) + namesAmongKana(text))
+        names += part;
     return names - others;
 }
 
