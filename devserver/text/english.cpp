@@ -144,6 +144,12 @@ static QString pluralOf(const QString &word) {
     return word + (word.contains(hissing) ? "es" : "s");
 }
 
+/// Nouns say what is done: "eating out" for "eat out".
+static QString gerundOf(QString verb) {
+    static const QRegularExpression silent("(?<!e)e$"), doubling("([^aeiou][aeiou])([^aeiouwxy])$");
+    return verb.remove(silent).replace(doubling, "\\1\\2\\2") + "ing";
+}
+
 nlohmann::json englishForms(const std::string &text) {
     const QString phrase = withoutSmallWords(QString::fromStdString(text));
     nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
@@ -154,8 +160,9 @@ nlohmann::json englishForms(const std::string &text) {
     const qsizetype first = phrase.indexOf(' '), last = phrase.lastIndexOf(' ') + 1;
     for (const QString &base : baseForms(phrase.sliced(last))) add(phrase.first(last) + base);
     if (phrase.size() > 2 && !phrase.endsWith('s')) add(pluralOf(phrase), 3);
-    if (last)
-        for (const QString &base : baseForms(phrase.first(first))) add(base + phrase.sliced(first));
+    if (!last) return forms;
+    for (const QString &base : baseForms(phrase.first(first))) add(base + phrase.sliced(first));
+    add(gerundOf(phrase.first(first)) + phrase.sliced(first), 3);
     return forms;
 }
 

@@ -34,6 +34,7 @@ private slots:
     void showsElapsedTime();
     void showsAllReadings();
     void readsWordsInTheirSentence();
+    void saysReadingsInBrackets();
     void showsReadingsAfterOutage();
     void readsMessagesByKeyboard();
     void changesNeedConfirmation();
@@ -448,6 +449,13 @@ void TestAssistantPage::readsWordsInTheirSentence() {
         QTRY_VERIFY(reply() && !state().streaming);
         QTRY_COMPARE(above(), readings);
     }
+}
+
+/// Brackets that repeat the furigana are hidden, but screen readers don't say the furigana.
+void TestAssistantPage::saysReadingsInBrackets() {
+    ask("/say The 1st is 一日（ついたち）, to eat 食べる（たべる）.");
+    QTRY_VERIFY(reply() && reply()->above()->rowCount() == 2);
+    QVERIFY(reply()->spoken().startsWith("The 1st is 一日（ついたち）, to eat 食べる（たべる）."));
 }
 
 void TestAssistantPage::showsReadingsAfterOutage() {

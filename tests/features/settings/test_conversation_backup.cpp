@@ -264,7 +264,6 @@ private slots:
         QVERIFY(service<AiChatSettings>().autoSync());
         server.clearFaults();
 
-        server.rows("update aiArchives set revision = 'later'");
         server.injectFault({.method = "DELETE", .status = 409, .times = 1});
         QVERIFY(agreeing("ai-backup-delete", texts().deleteDone()));
         QVERIFY(!service<AiChatSettings>().autoSync());
@@ -295,11 +294,10 @@ private slots:
         QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
         QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
         QVERIFY(!warns());
-        // another device has continued one
+        // another device has continued one since the page was opened
         server.rows(
             "update aiArchives set revision = 'later', backedUpAt = '2026-01-02T12:00:00Z'");
-        learner->app->router.back();
-        learner->app->router.push("/settings/ai-model");
+        QVERIFY(agreeing("ai-backup-delete", texts().backupChanged()));
         QVERIFY(learner->reads("ai-backup-info", "Jan 2, 2026"));
         QVERIFY(warns());
         server.rows("delete from aiArchives");

@@ -73,7 +73,9 @@ QString withAdditions(
     for (qsizetype i = 0; i < above.readings.size(); ++i)
         add({above.readings[i].start, above.readings[i].end,
             ReplyLetter::reading + QString::number(i) + ReplyLetter::endOfReading});
-    for (const auto &[start, end] : above.brackets) add({start, end, {}});
+    for (qsizetype i = 0; i < above.brackets.size(); ++i)
+        add({above.brackets[i].first, above.brackets[i].second,
+            ReplyLetter::bracket + QString::number(i) + ReplyLetter::endOfBracket});
     std::ranges::for_each(citationsIn(given, sources), add);
 
     QString written;

@@ -13,6 +13,13 @@ static QString breakBefore(const QTextBlock &block) {
     return (gap ? "\n\n" : "\n") + QString(2 * depth, ' ');
 }
 
+/// Of a joiner, which stands for a formula or a bracket, or is within a word with furigana.
+static QString propertyAt(const QTextDocument &document, int place, ReplyFormat::Property which) {
+    QTextCursor cursor(const_cast<QTextDocument *>(&document));
+    cursor.setPosition(place + 1);
+    return cursor.charFormat().stringProperty(which);
+}
+
 static QString typed(const QTextDocument &document, int place) {
     const QChar letter = document.characterAt(place);
     QTextCursor cursor(const_cast<QTextDocument *>(&document));
@@ -29,9 +36,8 @@ static QString typed(const QTextDocument &document, int place) {
     case '\t':
         cursor.setPosition(place);
         return cursor.blockFormat().textIndent() < 0 ? " " : "\t";  // after a bullet or number
-    case 0x2060: {  // within a word with furigana, or the placeholder of a formula
-        cursor.setPosition(place + 1);
-        const QString tex = cursor.charFormat().stringProperty(ReplyFormat::Tex);
+    case ReplyFormat::joiner.unicode(): {
+        const QString tex = propertyAt(document, place, ReplyFormat::Tex);
         return tex.isEmpty() ? QString() : '$' + tex + '$';
     }
     default: return letter;
@@ -47,4 +53,13 @@ PlainText plainTextOf(const QTextDocument &document, int from, int to) {
         plain.places += QList<int>(letter.size(), place);
     }
     return plain;
+}
+
+QString spokenTextOf(const QTextDocument &document) {
+    QString spoken;
+    for (int place = 0; place < document.characterCount() - 1; ++place)
+        spoken += document.characterAt(place) == ReplyFormat::joiner
+            ? typed(document, place) + propertyAt(document, place, ReplyFormat::Bracket)
+            : typed(document, place);
+    return spoken;
 }

@@ -11,3 +11,5 @@ struct PlainText {
     QList<int> places;
 };
 PlainText plainTextOf(const QTextDocument &document, int from = 0, int to = -1);
+/// The same for screen readers, which don't say furigana: with the readings that the model wrote.
+QString spokenTextOf(const QTextDocument &document);

@@ -236,23 +236,34 @@ private:
         link_ = link;
     }
 
-    /// Adds text, and replaces the placeholders of furigana and citations.
+    /// Adds text, and replaces the placeholders of furigana, brackets and citations.
     void words(const QString &text) {
         static const QRegularExpression marked(
-            "(?:\\x{E000}(\\d+)\\x{E001})|(?:\\x{E004}(\\d+)\\x{E005})");
+            "\\x{E000}(?<reading>\\d+)\\x{E001}"
+            "|\\x{E002}(?<bracket>\\d+)\\x{E003}"
+            "|\\x{E004}(?<source>\\d+)\\x{E005}");
         qsizetype done = 0;
         for (const auto &match : marked.globalMatch(text)) {
-            const qsizetype reading =
-                                match.captured(1).isEmpty() ? -1 : match.captured(1).toLongLong(),
-                            source =
-                                match.captured(2).isEmpty() ? -1 : match.captured(2).toLongLong();
-            if (reading >= extras_.readings.size() || (reading < 0 && !extras_.sources)) continue;
+            const auto index = [&](const char *kind) {
+                return match.hasCaptured(kind) ? match.captured(kind).toLongLong() : -1;
+            };
+            const qlonglong reading = index("reading"), bracket = index("bracket"),
+                            source = index("source");
+            if (reading >= extras_.readings.size() || bracket >= extras_.brackets.size() ||
+                (source >= 0 && !extras_.sources))
+                continue;
             if (match.capturedStart() > done) add(text.mid(done, match.capturedStart() - done));
             done = match.capturedEnd();
             if (reading >= 0) word(extras_.readings[reading]);
+            else if (bracket >= 0) hide(extras_.brackets[bracket]);
             else if (source < extras_.sources) citation(source);
         }
         if (done < text.size()) add(text.mid(done));
+    }
+    void hide(const QString &bracket) {
+        QTextCharFormat now = format();
+        now.setProperty(Bracket, bracket);
+        add(joiner, now);
     }
     /// Adds a word with furigana, without line breaks in it.
     void word(const ChatReading &word) {

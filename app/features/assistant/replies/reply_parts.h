@@ -32,9 +32,10 @@ struct ReplyLook {
     bool operator==(const ReplyLook &) const = default;
 };
 
-/// Furigana, citations and links.
+/// Furigana, the brackets that repeat them, citations and links.
 struct ReplyExtras {
     QList<ChatReading> readings = {};
+    QStringList brackets = {};
     qsizetype sources = 0;
     // the text of a link, or empty if it must not be clickable
     std::function<QString(const QString &link)> labelOf = [](const QString &) { return QString(); };
@@ -48,6 +49,7 @@ enum Property {
     Quotes,
     Reading,
     Word,
+    Bracket,  // only said by screen readers
     Citation,
     Tex,
     Displayed,

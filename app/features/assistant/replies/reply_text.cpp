@@ -138,8 +138,10 @@ void ReplyText::write() {
     std::optional<KeptPlace> read;
     if (held_ >= 0 && !growing_) read.emplace(*text_, held_);
     const ReadingsAbove above = readingsAbove(markdown_, readings_);
-    const ReplyExtras extras{
-        above.readings, sources_.size(), [this](const QString &link) { return labelOf(link); }};
+    QStringList brackets;
+    for (const auto &[start, end] : above.brackets) brackets += markdown_.mid(start, end - start);
+    const ReplyExtras extras{above.readings, brackets, sources_.size(),
+        [this](const QString &link) { return labelOf(link); }};
     const QString markdown =
         growing_ ? closeOpenMarkdown(markdown_) : withAdditions(markdown_, above, sources_);
     document_->show(
@@ -176,9 +178,7 @@ double ReplyText::heldAt() const {
     return line.y();
 }
 
-QString ReplyText::spoken() const {
-    return growing_ || !text_ ? QString() : plainTextOf(*text_).text;
-}
+QString ReplyText::spoken() const { return growing_ || !text_ ? QString() : spokenTextOf(*text_); }
 
 /// Selected table cells may not be contiguous.
 QString ReplyText::selectedText() const {

@@ -169,36 +169,37 @@ bool ConversationBackup::hasOnlyCopies(const AiBackupInfo &there) const {
 void ConversationBackup::deleteBackup() {
     if (!state_.there.revision) return;
     const AiSetupTexts texts(session_.ui.texts);
-    const QString loss =
-        hasOnlyCopies(state_.there) ? texts.deleteBackupLoss() + "\n\n" : QString();
+    const bool losesSome = hasOnlyCopies(state_.there);
     confirmAndRun(
         {.title = texts.deleteBackup(),
-            .message = loss + texts.deleteBackupBody(),
+            .message = (losesSome ? texts.deleteBackupLoss() + "\n\n" : QString()) +
+                texts.deleteBackupBody(),
             .confirmLabel = texts.deleteBackup(),
             .iconName = "trash-2",
             .destructive = true},
-        [this, seen = state_.there] { return removeAll(seen); }, texts.deleteDone())
+        [this, agreed = losesSome ? state_.there.sessionCount : 0] { return removeAll(agreed); },
+        texts.deleteDone())
         .detach();
 }
 
 /// Ends a running upload first, which would recreate the backup.
-Task<> ConversationBackup::removeAll(AiBackupInfo seen) {
+Task<> ConversationBackup::removeAll(int agreed) {
     const bool wasOn = sync_.isOn();
     co_await sync_.switchOff();
-    if (const auto failure = co_await failureOf(removeLatest(seen))) {
+    if (const auto failure = co_await failureOf(removeLatest(agreed))) {
         if (wasOn) co_await session_.service<AiChatSettings>().setAutoSync(true);
         std::rethrow_exception(failure);
     }
     change([](auto &s) { s.needsRecovery = false; });
 }
 
-/// Other devices may go on with their conversations meanwhile. `seen` is what the learner has
-/// agreed to delete: nothing may be lost that was added since.
-Task<> ConversationBackup::removeLatest(AiBackupInfo seen) {
+/// Other devices may have gone on with their conversations since the page was opened. Of those that
+/// are only there, nothing may be lost but what the learner has agreed to: this many.
+Task<> ConversationBackup::removeLatest(int agreed) {
     for (int attempt = 1;; ++attempt) {
         const AiBackupInfo there = co_await backup_.info();
-        const bool hasMore = there.sessionCount > seen.sessionCount && hasOnlyCopies(there);
-        if (!there.revision || hasMore) throw AiArchiveChanged();
+        const bool losesMore = there.sessionCount > agreed && hasOnlyCopies(there);
+        if (!there.revision || losesMore) throw AiArchiveChanged();
         const auto failure = co_await failureOf(backup_.remove(*there.revision));
         if (!failure) co_return;
         if (attempt == 5 || !isConflict(failure)) std::rethrow_exception(failure);

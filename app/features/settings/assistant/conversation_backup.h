@@ -50,8 +50,8 @@ private:
     Task<> switchOff();
     Task<> sendAll();
     Task<> restoreAll(AiBackupInfo seen);
-    Task<> removeAll(AiBackupInfo seen);
-    Task<> removeLatest(AiBackupInfo seen);
+    Task<> removeAll(int agreed);
+    Task<> removeLatest(int agreed);
     Task<> downloadOriginal(QString revision);
     Task<> saveAsFile(QByteArray original);
     bool hasOnlyCopies(const AiBackupInfo &there) const;
