@@ -6,7 +6,7 @@ import sys
 import uuid
 from collections import Counter, defaultdict
 from itertools import product
-from math import log2
+from math import inf, log2
 from os.path import commonprefix
 from pathlib import Path
 from unicodedata import normalize
@@ -117,7 +117,16 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
         id = entry_id(entry.term, entry.reading)  # unless that is another word, such as the bus beside the bass
         ids[id if id not in ids else entry_id(entry.term, entry.reading, entry.line)] = entry
     id_of = {entry.line: id for id, entry in ids.items()}
-    for id, entry in sorted(ids.items(), key=lambda one: rarity(one[1])):
+    usual = {}  # of the words that have a common spelling
+    for entry in ids.values():
+        if entry.common:
+            usual[lexeme[entry.line]] = min(rarity(entry), usual.get(lexeme[entry.line], inf))
+
+    def rank(entry):
+        """An uncommon spelling comes behind a common one: 廿 behind 二十."""
+        return rarity(entry) if entry.common else max(rarity(entry), usual.get(lexeme[entry.line], -inf) + 1)
+
+    for id, entry in sorted(ids.items(), key=lambda one: rank(one[1])):
         is_known = entry.common or entry.line in taught or entry.line in easy
         yield id, entry.term, entry.reading, entry.common, level(entry) if is_known else 2 if entry.usual else None, entry.in_kana, entry.line, id_of[lexeme[entry.line]], sound(entry.reading)
 

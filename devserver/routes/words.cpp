@@ -174,11 +174,19 @@ static void correctHistory(const Call &call) {
         where w.id = :id and reviews.userId = a.learnerId and word ->> 'id' = w.id)");
 }
 
+/// The ratings of a word stay with their term, also with a subscribed word that may disappear.
+static void keepRatedWord(const Call &call) {
+    call.with({{"word", wordOf(call, call.values["id"])}})
+        .run("update reviews set word = :word where userId = :me and word is null and studyId = " +
+            studySql("(select termId from words where id = :id)"));
+}
+
 static Response update(Call &call) {
     call.found("select 1 from words where id = :id and userId = :me");
     refuseIf(call, R"(
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and other.termId = termIdOf(w.dictionaryEntryId, coalesce(:term, w.term), coalesce(:reading, w.reading)))");
+    keepRatedWord(call);
     call.values.update(changedMeanings(call));
     call.run(R"(
         update words set meaning = coalesce(:meaning, meaning), meaningKo = iif(:meaning is null, meaningKo, :meaningKo),
@@ -229,10 +237,7 @@ static Response setMastered(Call &call) {
 /// Today's quiz forgets it, so that a day on which nothing else was due is a rest day.
 static Response remove(Call &call) {
     call.found("select id from words where id = :id and userId = :me");
-    // its ratings stay with a subscribed word of the same term, which may disappear later
-    call.with({{"word", wordOf(call, call.values["id"])}}).run(R"(
-        update reviews set word = :word where userId = :me and word is null
-        and studyId = (select studyId from studies where userId = :me and wordId = :id))");
+    keepRatedWord(call);
     call.run("delete from words where id = :id");
     call.values["day"] = today(call);
     call.run(

@@ -14,7 +14,10 @@ static bool isNumber(const DictionaryResult &entry) {
 bool isCounted(const DictionaryResult &entry, const QString &counter) {
     static const QHash<QString, QString> counters{{"시", "時"}, {"분", "分"}, {"명", "人"},
         {"사람", "人"}, {"살", "歳"}, {"층", "階"}, {"번", "回度番"}, {"개", "つ個"}, {"권", "冊"},
-        {"장", "枚"}, {"대", "台"}, {"자루", "本"}, {"병", "本"}, {"마리", "匹疋"}, {"잔", "杯"}};
+        {"장", "枚"}, {"대", "台"}, {"자루", "本"}, {"병", "本"}, {"마리", "匹疋"}, {"잔", "杯"},
+        {"clock", "時"}, {"minute", "分"}, {"people", "人"}, {"person", "人"}, {"year", "歳"},
+        {"floor", "階"}, {"time", "回度"}, {"thing", "つ個本枚冊台"}, {"day", "日"}, {"book", "冊"},
+        {"sheet", "枚"}, {"machine", "台"}, {"bottle", "本"}, {"animal", "匹"}, {"cup", "杯"}};
     return isNumber(entry) && counters.value(counter, counter).contains(ownTerm(entry).back());
 }
 
@@ -39,9 +42,17 @@ QString counterBeside(const TermSpan &item, const QString &line) {
     static const QRegularExpression counted(
         "^[^\\p{L}\\p{N}]*(?:[0-9]+ ?|(?:한|두|세|네|다섯|여섯|일곱|여덟|아홉|열) |"
         "[일이삼사오육칠팔구십]+(?=층))"
-        "(\\p{Hangul}+)[^\\p{L}\\p{N}]*$");
-    for (const QString &beside : textsBeside(item, line))
+        "(\\p{Hangul}+)[^\\p{L}\\p{N}]*$"),
+        // "five people", "three years old", "2 (long things)", "two o'clock"
+        inEnglish(
+            "^\\W*\\w+\\W+(?:[a-z]+\\W+)?(clock|minute|people|person|year|floor|time|thing|day|book"
+            "|sheet|machine|bottle|animal|cup)s?\\b"),
+        ordinal("^\\W*[0-9]+(?:st|nd|rd|th)\\W*$");
+    for (const QString &beside : textsBeside(item, line)) {
         if (const auto match = counted.match(beside); match.hasMatch()) return match.captured(1);
+        if (const auto match = inEnglish.match(beside); match.hasMatch()) return match.captured(1);
+        if (beside.contains(ordinal)) return "day";
+    }
     return {};
 }
 

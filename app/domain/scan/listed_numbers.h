@@ -4,7 +4,7 @@
 /// What a list counts with in several rows: 時 in さんじ よじ ごじ.
 QString counterOf(const ListedWords &listed, const EntriesByItem &entries);
 
-/// The Korean counter, if the list only counts something there.
+/// What the meaning says is counted, 명 or "people", if the list only counts something there.
 QString counterBeside(const TermSpan &item, const QString &line);
 
 /// Whether the entry is what the list counts with: 二時 for にじ 2시, and 五本 for 다섯 자루.

@@ -56,7 +56,7 @@ Task<> WordbookImport::endSubscription() {
     if (!failure) change([](auto &next) { next.subscribed = false; });
 }
 
-/// Asks again if the name is taken, unless the learner has left.
+/// Asks again after a failure, such as a name that is taken, unless the learner has left.
 Task<> WordbookImport::askAndCopy() {
     const WordbooksTexts texts(ui_.texts);
     const QString here = ui_.router.location();
@@ -69,7 +69,7 @@ Task<> WordbookImport::askAndCopy() {
             nonEmpty(copy_["description"].toString()));
         failure = co_await run(Copy, copy, texts.copySuccess(), texts.copyFailed());
     } while (
-        hasPage() && ui_.router.location() == here && answered(failure, 409, "DUPLICATE_WORDBOOK"));
+        failure && !isWordbookGoneError(failure) && hasPage() && ui_.router.location() == here);
     if (!failure) ui_.router.close(this);
 }
 
@@ -85,8 +85,9 @@ Task<> WordbookImport::askAndBlock() {
     if (!agreed) co_return;
     change([](auto &next) { next.action = Block; });
     const auto failure = co_await failureOf(wordbooks_.blockOwner(state_.wordbook.ownerId));
-    ui_.say(failure ? texts.blockFailed() : texts.blockDone());
-    if (!failure) ui_.router.close(this);
+    if (failure) co_return ui_.warn(failure, texts.blockFailed());
+    ui_.say(texts.blockDone());
+    ui_.router.close(this);
 }
 
 Task<> WordbookImport::askAndReport() {
