@@ -97,11 +97,12 @@ std::optional<DailyStatsResponse> statsOf(
     return found == stats.end() ? std::nullopt : std::optional(*found);
 }
 
-static QSet<QString> wordsRatedOn(DateTime day, const QList<RecordReviewRequest> &ratings) {
-    QSet<QString> ids;
+static QHash<QString, Rating> ratingsOf(DateTime day, const QList<RecordReviewRequest> &ratings) {
+    QHash<QString, Rating> found;
     for (const RecordReviewRequest &rating : ratings)
-        if (rating.studyDate == localDateString(day.date())) ids += rating.wordId;
-    return ids;
+        if (rating.studyDate == localDateString(day.date()))
+            found[rating.wordId] = Rating(rating.quality);
+    return found;
 }
 
 /// Words that aren't due on this day any more, with their ratings of other days.
@@ -140,20 +141,27 @@ Task<QuizSessionState> QuizDeck::build(
     const QuizSettingsResponse settings = co_await settingsAsked;
 
     const DateTime day = deck.studyDate;
-    const auto today = statsOf(localDateString(day.date()), co_await statsAsked);
+    auto today = statsOf(localDateString(day.date()), co_await statsAsked);
     const auto [newToday, reviewsToday] =
         today ? std::pair(today->newCount, today->reviewCount) : std::pair(0, 0);
     const int done = newToday + reviewsToday;
     const int budget = computeSessionBudget(settings.sessionSize, newToday, reviewsToday);
-    const QSet<QString> rated = wordsRatedOn(day, unsent);
+    const QHash<QString, Rating> rated = ratingsOf(day, unsent);
     const QSet<QString> notDue = wordsNotDueOn(day, unsent, dayStartOf(settings));
-    if (!deck.initialized) deck = co_await fill(deck, settings, budget, rated, notDue);
+    if (!deck.initialized)
+        deck =
+            co_await fill(deck, settings, budget, QSet(rated.keyBegin(), rated.keyEnd()), notDue);
 
     const auto priorAsked = priorCards(day);
     QList<DueCard> left = incompleteCards(deck);
     left.removeIf([&](const DueCard &card) { return notDue.contains(card.word.id); });
-    const auto onTheirWay =
-        left.removeIf([&](const DueCard &card) { return rated.contains(card.word.id); });
+    const auto onTheirWay = left.removeIf([&](const DueCard &card) {
+        const auto rating = rated.find(card.word.id);
+        if (rating == rated.end()) return false;
+        if (!today) today = DailyStatsResponse{.statDate = day};
+        addRating(*today, card.progress, *rating);
+        return true;
+    });
     auto cards = co_await makeCards({.due = left,
         .shares = {.example = settings.exampleQuizRatio,
             .writing = reader_.isRunning() ? 0 : settings.writingQuizRatio},

@@ -1,6 +1,16 @@
 #pragma once
 #include "core/value.h"
 #include "data/api/study_api.h"
+#include "domain/study/memory_state.h"
+
+/// Counts the rating of a word that had this progress until then.
+void addRating(auto &stats, const StudyProgressResponse &before, Rating rating) {
+    ++(before.cardState == 0 && before.reviewCount == 0 ? stats.newCount : stats.reviewCount);
+    ++(rating == Rating::Again       ? stats.againCount
+            : rating == Rating::Hard ? stats.hardCount
+            : rating == Rating::Good ? stats.goodCount
+                                     : stats.easyCount);
+}
 
 /// Results of a study day.
 struct QuizSessionReportStats {

@@ -64,14 +64,8 @@ std::optional<WritingSnapshot> QuizSessionState::shownVerdict() const {
 QuizSessionReportStats QuizSessionState::report() const {
     if (day.finalStats) return convert<QuizSessionReportStats>(*day.finalStats);
     auto all = convert<QuizSessionReportStats>(day.todayStats.value_or(DailyStatsResponse()));
-    for (const auto &[place, rating] : ratings.asKeyValueRange()) {
-        const StudyProgressResponse &before = cards[place].dueCard.progress;
-        ++(before.cardState == 0 && before.reviewCount == 0 ? all.newCount : all.reviewCount);
-        ++(rating == Rating::Again       ? all.againCount
-                : rating == Rating::Hard ? all.hardCount
-                : rating == Rating::Good ? all.goodCount
-                                         : all.easyCount);
-    }
+    for (const auto &[place, rating] : ratings.asKeyValueRange())
+        addRating(all, cards[place].dueCard.progress, rating);
     all.masteredInSessionCount += masteredCount;
     return all;
 }

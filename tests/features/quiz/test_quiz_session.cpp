@@ -74,6 +74,7 @@ private slots:
     void keepsOfflineRatingOfEarlierDay();
     void countsOfflineDayForStreak();
     void findsRestOfDayAfterOfflineNight();
+    void reportsUnsentRatingsAfterRestart();
     void lateResponseChoosesNoWords();
     void goesOnOfflineAfterChange();
     void newDayEndsReport();
@@ -1152,6 +1153,21 @@ void TestQuizSession::findsRestOfDayAfterOfflineNight() {
     QVERIFY(begins());
     QCOMPARE(state().total(), 2);
     QCOMPARE(state().day.doneToday, 4);
+}
+
+/// The report of a finished day counts the ratings that are still on their way.
+void TestQuizSession::reportsUnsentRatingsAfterRestart() {
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::BeforeWork});
+    const int total = state().total();
+    answerAll();
+    QTRY_COMPARE(state().failedSaves, total);
+    restartProgram();
+    QCOMPARE(state().body(), QuizBody::GoalReached);
+    const QuizSessionReportStats report = state().report();
+    QCOMPARE(report.newCount + report.reviewCount, total);
+    QCOMPARE(report.goodCount, total);
+    QVERIFY(state().day.todayStats);
 }
 
 /// The server doesn't have the ratings yet that count for the new day.
