@@ -107,6 +107,8 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
             cost -= 2000
         if READINGS.get(entry.term, entry.reading) != entry.reading:
             cost += 8000
+        if "n-pref" in entry.line.partition(")")[0] and not entry.common:  # 米 is only short for アメリカ
+            cost += 4000
         return cost - 700 * log2(uses[entry.term] or 1) - 4000 * entry.common - 3000 * min(easiness(entry), 4) - 300 * (entry.line in taught)
 
     def level(entry):
