@@ -81,12 +81,18 @@ ListenReplay QuizSessionState::listenReplay() const {
     return replay;
 }
 
+static QuizBody::Value bodyOf(QuizCardKind kind) {
+    switch (kind) {
+    case QuizCardKind::Word: return QuizBody::Word;
+    case QuizCardKind::Example: return QuizBody::Example;
+    case QuizCardKind::Writing: return QuizBody::Writing;
+    }
+    Q_UNREACHABLE();
+}
+
 QuizBody::Value QuizSessionState::body() const {
     if (currentPrior()) return QuizBody::EarlierCard;
-    if (current())
-        return current()->cardType == QuizCardKind::Word   ? QuizBody::Word
-            : current()->cardType == QuizCardKind::Example ? QuizBody::Example
-                                                           : QuizBody::Writing;
+    if (current()) return bodyOf(current()->cardType);
     if (total()) return committing ? QuizBody::Committing : QuizBody::Report;
     if (day.dailyGoalReached) return QuizBody::GoalReached;
     return day.unreadableWordbookCount ? QuizBody::Unreadable
@@ -101,8 +107,10 @@ QuizBar::Value QuizSessionState::bar() const {
                                                                               : QuizBar::None;
     if (canCorrectWordRating()) return wordRatingEditing ? QuizBar::Rating : QuizBar::Selection;
     if (currentRating()) return QuizBar::Answered;
-    if (current()->cardType == QuizCardKind::Word) return QuizBar::Rating;
-    if (current()->cardType == QuizCardKind::Example)
-        return revealed ? QuizBar::ExampleAnswer : QuizBar::None;
-    return writingVerdict ? QuizBar::WritingVerdict : QuizBar::Writing;
+    switch (current()->cardType) {
+    case QuizCardKind::Word: return QuizBar::Rating;
+    case QuizCardKind::Example: return revealed ? QuizBar::ExampleAnswer : QuizBar::None;
+    case QuizCardKind::Writing: return writingVerdict ? QuizBar::WritingVerdict : QuizBar::Writing;
+    }
+    Q_UNREACHABLE();
 }
