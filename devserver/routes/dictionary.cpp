@@ -136,7 +136,7 @@ static const std::string meant = R"(
     union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, iif()" +
     isOnlyForm + R"(, 100, 1))
               from dictionary.entries where reading in (:hiragana, :katakana)
-    union all select rowid, 0.01 from dictionary.entries where reading = :verb ->> 'reading' and :verb ->> 'base' in (term, reading)
+    union all select rowid, 0.01 from dictionary.entries where reading = :heard ->> 'reading' and coalesce(:heard ->> 'base', term) in (term, reading)
     union all select k.rowid, 20 * pow(1.6, key) from json_each(:forms) cross join dictionary.entries k
               on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
     union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
@@ -208,17 +208,41 @@ static std::vector<Json> wordsWithin(
               cross join dictionary.entries k on k.term = value ->> 'base' or k.reading = value ->> 'base' group by key) on entry = e.rowid order by key)");
 }
 
-/// The verb or adjective of which a text in kana is a form, as sentences have it: つかれた is from
-/// 疲れる rather than 付く. Nothing if a word sounds like the text.
-static Json verbIn(const Call &call, const std::vector<Json> &words, const std::string &text) {
+/// The word of which a text in kana is a form, as sentences have it: つかれた is from 疲れる rather
+/// than 付く. Nothing if a word sounds like the text. Of a noun, only the sound: まっちゃ isn't
+/// from 待つ.
+static Json wordHeard(const Call &call, const std::vector<Json> &words, const std::string &text) {
     static const std::set<std::string> inflecting{"動詞", "形容詞"};
-    if (words.empty() || words[0]["start"] != 0 || !inflecting.contains(words[0]["pos"])) return {};
+    if (words.empty()) return {};
+    if (words[0]["start"] != 0) return {};
+    const bool isNoun =
+        words.size() == 1 && words[0]["pos"] == "名詞" && words[0]["reading"] == text;
+    const bool isTaughtInKana =
+        call.with({{"text", text}})
+            .has("select 1 from dictionary.entries where term = :text and ko is not null");
+    if (isNoun && !isTaughtInKana && !call.values["isEasyForm"]) return {{"reading", text}};
+    if (!inflecting.contains(words[0]["pos"]) || call.values["forms"].empty()) return {};
     const Call same = call.with(
         {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});
     const bool isWord = same.has(R"(
         select 1 from dictionary.entries where reading = :text and (ko is not null or instr(line, ' /(n'))
         union all select 1 from dictionary.entries where sound = :sound and ko is not null and instr(line, ' /(n'))");
     return isWord ? Json() : words[0];
+}
+
+/// The word itself where the dictionary has no polite form: すし for おすし, but nothing for
+/// おした, which is from 押す.
+static QString withoutPoliteness(const Call &call, const QString &text) {
+    if (text.size() < 3 || !isKana(text) || !QStringView(u"おご").contains(text[0])) return text;
+    const QString plain = text.sliced(1);
+    const Call asked = call.with({{"text", text.toStdString()}, {"plain", plain.toStdString()}});
+    const bool isPolite =
+        !asked.has("select 1 from dictionary.entries where reading = :text and common") &&
+        asked.has(
+            "select 1 from dictionary.entries where reading = :plain and common and instr(line, "
+            "'(n')") &&
+        dictionaryFormsOf(text.toStdString()).empty();
+    return isPolite ? plain : text;
 }
 
 /// Finds words by their spelling, reading, inflected forms, beginning, and meanings.
@@ -231,6 +255,7 @@ static Response lookUp(Call &call) {
     QString text = nfkc(QString::fromStdString(call.text("q")));
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
     text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか");
+    text = withoutPoliteness(call, text);
     const QString wide = inFullWidth(text);
     if (text.isEmpty()) return Json{{"data", Json::array()}};
     if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};
@@ -239,11 +264,11 @@ static Response lookUp(Call &call) {
     if (words.size() == 1 && words[0]["base"] == wide.toStdString() && hasKanji(text))
         call.values["said"] = words[0]["reading"];
     call.values["forms"] = dictionaryFormsOf(term);
-    if (isKana(text)) call.values["verb"] = verbIn(call, words, term);
     call.values["isEasyForm"] = call.has(R"(
         select 1 from json_each(:forms) cross join dictionary.entries k
         on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
         where value ->> 'isLikely' and (jlptLevel = 5 or inKana and common))");
+    if (isKana(text)) call.values["heard"] = wordHeard(call, words, term);
     call.values["meanings"] = meaningForms(term);
     auto found = nearest(call, text, meant + similar, 20, ownSpelling);
     if (found.empty() && isKana(text)) found = nearest(call, text, withoutN, 20);

@@ -3,11 +3,11 @@
 
 namespace dev {
 
-/// Not in classical Japanese: ゆうき isn't 言う.
+/// Not in classical Japanese: ゆうき isn't 言う, nor おそうじ 襲う.
 static bool continuesForm(const Morpheme &next) {
     static const QStringList others{"方", "たり", "だり"};
     const bool isOld = next.features[4].startsWith("文語");
-    if (next.written == "っか") return false;  // さっか is 作家
+    if (QStringList{"っか", "じ", "ろ"}.contains(next.written)) return false;  // さっか is 作家
     return (isEnding(next.features) && isKana(next.written) && !isOld) ||
         others.contains(next.written) || next.features[6] == "する";
 }
@@ -19,6 +19,7 @@ static bool fits(const QStringList &word, const Morpheme &next) {
         "て", "た", "てる", "たら", "たり", "ちゃう", "とく", "で", "だ", "でる", "じゃう", "どく"};
     if (next.written == "ば" || word[5] == "仮定形")  // くれた isn't 来る
         return next.written == "ば" && word[5].startsWith("仮定");
+    if (word[5] == "未然ウ接続") return next.written == "う";  // ほろよい isn't 掘る
     const bool isPast = past.contains(next.written) || past.contains(next.features[6]);
     if (!isPast || !(word[0] == "動詞" || word[0] == "形容詞")) return true;
     const bool isChanged = word[4].startsWith("五段") && !word[4].contains("サ行");
@@ -28,8 +29,8 @@ static bool fits(const QStringList &word, const Morpheme &next) {
 
 /// Whether a form may end so. かんが is the beginning of かんがえる.
 static bool isComplete(const Morpheme &last) {
-    static const QStringList ends{"て", "で", "ば", "な", "に", "たり", "だり", "ちゃ", "ながら",
-        "そう", "すぎ", "方", "ください"};
+    static const QStringList ends{
+        "て", "で", "ば", "な", "に", "たり", "だり", "ながら", "そう", "すぎ", "方", "ください"};
     const QString &inflection = last.features[5];
     return inflection == "基本形" || inflection.startsWith("仮定") ||
         inflection.startsWith("命令") || ends.contains(last.written);

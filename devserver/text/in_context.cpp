@@ -106,6 +106,18 @@ static void readOrders(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// 向いてる is from 向く, of which it has the form, not 向う, though MeCab lets てる follow either.
+static void readBeforeTeru(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const QStringList &features = morphemes[i].features, &next = morphemes[i + 1].features;
+        if (next.value(6) != "てる" || features[5] != "連用形" || !features[4].startsWith("五段") ||
+            features[4].contains("サ行"))
+            continue;
+        const auto verb = otherVerb(morphemes[i], "てる", 5, "連用タ接続");
+        if (!verb.isEmpty()) morphemes[i].features = verb;
+    }
+}
+
 /// Takes the reading from the original if that has kana. 家 is no suffix if it is read いえ.
 static void readAsOriginal(Morpheme &morpheme, const QString &next) {
     QStringList &features = morpheme.features;
@@ -211,6 +223,7 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readAsVerbs(morphemes);
     readPoliteVerbs(morphemes);
     readOrders(morphemes);
+    readBeforeTeru(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);
     readEntering(morphemes);

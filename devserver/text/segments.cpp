@@ -271,9 +271,9 @@ static Grammar grammarOf(
         if (isKana(written) ? isWholeInKana(morpheme, before, isInKana)
                             : isWholeWithKanji(morpheme, isInKana))
             grammar.words[start] = start + features[6].size() - isInflected;
-        // 電車がくるまで has no 車, nor 後でかける 出かける
-        if (!isInKana && QStringList{"まで", "後で", "たまえ"}.contains(written))
-            grammar.words[start] = start + written.size();
+        // 電車がくるまで has no 車, nor 後でかける 出かける, nor 遅刻しちまった 待つ
+        static const QStringList whole{"まで", "後で", "たまえ", "ちまっ", "ちまう"};
+        if (!isInKana && whole.contains(written)) grammar.words[start] = start + written.size();
         before = &morpheme;
     }
     for (const WholeWord &cry : cries) {

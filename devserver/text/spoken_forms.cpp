@@ -82,7 +82,7 @@ static void joinWhether(QString &text, QList<qsizetype> &places) {
 /// 雨降りそう has the verb of 雨が降る, not 降りる.
 static void addParticle(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression missing(
-        "(?<=雨|あめ|雪|ゆき)(?=[降ふ]り(?:そう|だし|出し|はじめ|始め))");
+        "(?<=雨|あめ|雪|ゆき|[雨雪]、)(?=[降ふ]り(?:そう|だし|出し|はじめ|始め))");
     for (auto match = missing.match(text); match.hasMatch(); match = missing.match(text)) {
         const qsizetype place = match.capturedStart();
         text.insert(place, u'が');

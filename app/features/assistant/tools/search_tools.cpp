@@ -131,19 +131,17 @@ bool mayBecome(const DictionaryResult &entry, const QString &term) {
 }
 
 /// The entries for the term, what the dictionary puts before them, and the words of which it may be
-/// an inflected form. Of those, what people learn comes first: みた is from 見る rather than 共.
+/// an inflected form.
 Task<QList<DictionaryResult>> meantBy(ChatRepository &chat, QString term) {
     static const qsizetype most = 10;
     const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
     const auto same = writtenOrReadAs(term, found);
     const qsizetype before = same.isEmpty() ? 1 : found.indexOf(same[0]);
     const auto isForm = [&](const auto &entry) { return mayBecome(entry, term); };
-    const bool hasForms = std::ranges::any_of(found, isForm);
-    QList<DictionaryResult> usual, rare;
-    for (qsizetype i = 0; i < found.size(); ++i)
-        if (i < before || same.contains(found[i]) || isForm(found[i]))
-            (hasForms && !isTaught(found[i]) ? rare : usual) += found[i];
-    co_return (usual + rare).mid(0, most);
+    QList<DictionaryResult> meant;
+    for (qsizetype i = 0; i < found.size() && meant.size() < most; ++i)
+        if (i < before || same.contains(found[i]) || isForm(found[i])) meant += found[i];
+    co_return meant;
 }
 
 /// The learner's word for each entry, if there is one. Another reading of the same spelling is
