@@ -13,6 +13,7 @@ private slots:
     void findsLines();
     void keepsLineInResizedWindow();
     void keepsLineAboveTurningIcon();
+    void keepsSubtitleAboveMovingPicture();
     void seesNextSpeaker();
     void keepsBeginOfEcho();
     void seesEchoAppear();
@@ -253,6 +254,32 @@ void TestLineFollower::keepsLineAboveTurningIcon() {
     }
     player.show("毒草を手に入れた。");
     QCOMPARE(player.history.size(), 2);
+}
+
+/// Other letters are misread each time.
+void TestLineFollower::keepsSubtitleAboveMovingPicture() {
+    Player player;
+    int place = 0;
+    const auto show = [&](const QString &line, const QString &read) {
+        QImage picture = textBox(line);
+        QPainter painter(&picture);
+        painter.setCompositionMode(QPainter::CompositionMode_Lighten);  // behind the letters
+        place += 17;
+        for (int x = -place % 90; x < picture.width(); x += 90)
+            painter.fillRect(x, 0, 45, picture.height(), "#b0a090");
+        player.show(picture, [&](const QImage &shown) {
+            return SeenText{.rows = rowsIn(line, read), .picture = shown};
+        });
+    };
+    const QString first = "駅まで迎えに行くから待っていて", next = "雨が降る前に帰ってきなさい";
+    for (const char *read : {"駅まで迎えに行くから待っていて", "駅まて迎えに行くから待っていて",
+             "駅まで迎えに行くから侍っていて", "駅まで迎えに行<から待っていて",
+             "駅まで迎えに行くから待っていて"})
+        show(first, read);
+    for (const char *read : {"雨が降る前に帰ってきなさい", "雨が降る前に帰ってきなさい",
+             "雨か降る前に帰ってきなさい", "雨が降る前に帰ってきなさい"})
+        show(next, read);
+    QCOMPARE(player.history.join('/'), first + '/' + next);
 }
 
 void TestLineFollower::seesNextSpeaker() {

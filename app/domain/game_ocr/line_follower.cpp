@@ -50,6 +50,7 @@ void LineFollower::glance(const QImage &picture, Time at) {
         ::isGliding({.rows = now_.rows, .picture = greyOf(still_)}, greyOf(picture));
     if (!std::exchange(moves_, glides)) movesSince_ = at;
     isGliding_ = glides && at - movesSince_ < 1s;  // a prologue may rise without a rest
+    different_ = isSame ? 0 : different_ + 1;
     if (isSame) return;
     still_ = picture;
     since_ = at;
@@ -121,8 +122,18 @@ bool LineFollower::isResized() {
     return true;
 }
 
+/// Whether this is the current line above a picture that never rests. A few other letters are
+/// misread each time, and what is behind them looks as if they had gone.
+bool LineFollower::isMisread() const {
+    const qsizetype fewest = 10;
+    const QString letters = lettersOf(now_.text()), shown = lettersOf(shown_.text());
+    return different_ > 1 && !isHidden_ && shown.size() >= fewest &&
+        isWithin(int(shown.size() / 6), letters, shown);
+}
+
 LineFollower::News LineFollower::wait(Time at) {
     at_ = at;
+    different_ = 0;
     isGliding_ = false;
     return leave();
 }
@@ -143,6 +154,7 @@ void LineFollower::stand(Time at) {
 LineFollower::News LineFollower::decide() {
     isUnconfirmed_ = isNew_ = false;
     if (isGliding_) return confirm();
+    if (changes_.lost && isMisread()) return improve(textFrom(beginNow()));
     if (shown_.rows.isEmpty() || isAnotherLine()) return replace();
     stand(at_);
     return changes_.added ? grow() : keep();

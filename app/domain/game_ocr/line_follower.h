@@ -77,6 +77,7 @@ private:
     /// Where the current line begins in the last image.
     QPointF beginNow() const { return begin_.isNull() ? begin_ : begin_ + changes_.moved; }
     bool isResized();
+    bool isMisread() const;
     bool isAnotherLine() const;
     bool isComplete() const;
     bool hasLeft() const;
@@ -102,6 +103,7 @@ private:
     LetterChanges changes_;   // between them
     QImage still_;            // the last one that differs from those before
     Time since_, glancedAt_;  // of that, and of the last one
+    int different_ = 0;       // images in a row, as over a film
     bool moves_ = false;      // the page did between the last two images
     Time movesSince_;
     Time at_, addedAt_, grewAt_;         // of the last call, and of letters that are new or count
