@@ -139,7 +139,8 @@ Task<WordResponse> WordRepository::setMastered(WordResponse word, bool mastered)
     try {
         co_return co_await retryUnanswered(*this, [=, this] { return sendMark(mark); });
     } catch (const std::exception &) {
-        if (!unanswered(std::current_exception())) {
+        const auto failure = std::current_exception();
+        if (!unanswered(failure) && !isFromPortal(failure)) {
             forget(mark);
             throw;
         }

@@ -117,6 +117,7 @@ void TestWordsList::keepsMarksWithoutConnection_data() {
     QTest::newRow("closed before the request fails")
         << dev::Fault{.delay = std::chrono::minutes(1), .drop = dev::Fault::BeforeWork} << false;
     QTest::newRow("closed afterwards") << dev::Fault{.drop = dev::Fault::BeforeWork} << true;
+    QTest::newRow("a portal") << dev::Fault{.method = "PATCH", .status = 302} << true;
 }
 
 void TestWordsList::keepsMarksWithoutConnection() {
