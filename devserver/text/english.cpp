@@ -110,9 +110,12 @@ static QStringList baseForms(const QString &word) {
             for (const QString &form : row.split(' ').mid(1)) bases[form] = row.section(' ', 0, 0);
         return bases;
     }();
-    static const QRegularExpression ending("(?<![sui])s$|(?<!e)ed$|ing$|(?<=i)e[rs]t?$"),
+    static const QRegularExpression ending("(?<!s)s$|(?<!e)ed$|ing$|(?<=i)e[rs]t?$"),
         doubled("([^aeiou])\\1$");
     if (irregular.contains(word)) return {irregular[word]};
+    for (qsizetype start = 1; start + 3 <= word.size(); ++start)  // grandchildren, policemen
+        if (irregular.contains(word.sliced(start)))
+            return {word.first(start) + irregular[word.sliced(start)]};
     const auto match = ending.match(word);
     if (!match.hasMatch()) return {};
     QString stem = word.first(match.capturedStart());

@@ -222,8 +222,8 @@ std::optional<DictionaryResult> MeaningReader::numberMeant(ListedItem &item,
     candidates.removeIf([&](const auto &entry) { return !isCounted(entry, counter); });
     item.isMeant = !candidates.isEmpty();
     if (item.isMeant && candidates[0].id != usual.value(0).id) return candidates[0];
-    if (!item.isMeant && canBeCounted(item.term) && std::ranges::none_of(usual, isTaught))
-        item.term.clear();
+    const bool isOther = canBeCounted(item.term) && std::ranges::none_of(usual, isTaught);
+    if (!item.isMeant && (isOther || isLargeNumber(item.term, counter))) item.term.clear();
     return std::nullopt;
 }
 

@@ -17,7 +17,8 @@ bool isCounted(const DictionaryResult &entry, const QString &counter) {
         {"장", "枚"}, {"대", "台"}, {"자루", "本"}, {"병", "本"}, {"마리", "匹疋"}, {"잔", "杯"},
         {"clock", "時"}, {"minute", "分"}, {"people", "人"}, {"person", "人"}, {"year", "歳"},
         {"floor", "階"}, {"time", "回度"}, {"thing", "つ個本枚冊台"}, {"day", "日"}, {"book", "冊"},
-        {"sheet", "枚"}, {"machine", "台"}, {"bottle", "本"}, {"animal", "匹"}, {"cup", "杯"}};
+        {"sheet", "枚"}, {"machine", "台"}, {"bottle", "本"}, {"animal", "匹"}, {"cup", "杯"},
+        {"hundred", "百"}, {"thousand", "千万"}};
     return isNumber(entry) && counters.value(counter, counter).contains(ownTerm(entry).back());
 }
 
@@ -46,7 +47,7 @@ QString counterBeside(const TermSpan &item, const QString &line) {
         // "five people", "three years old", "2 (long things)", "two o'clock"
         inEnglish(
             "^\\W*\\w+\\W+(?:[a-z]+\\W+)?(clock|minute|people|person|year|floor|time|thing|day|book"
-            "|sheet|machine|bottle|animal|cup)s?\\b"),
+            "|sheet|machine|bottle|animal|cup|hundred|thousand)s?\\b"),
         ordinal("^\\W*[0-9]+(?:st|nd|rd|th)\\W*$");
     for (const QString &beside : textsBeside(item, line)) {
         if (const auto match = counted.match(beside); match.hasMatch()) return match.captured(1);
@@ -54,6 +55,12 @@ QString counterBeside(const TermSpan &item, const QString &line) {
         if (beside.contains(ordinal)) return "day";
     }
     return {};
+}
+
+bool isLargeNumber(const QString &kana, const QString &counter) {
+    static const QRegularExpression large("(?:[せぜ]ん|まん|[ひびぴ]ゃく)$"),
+        number("^(?:hundred|thousand|[0-9]{3,})$");
+    return kana.contains(large) && counter.contains(number);
 }
 
 /// How kanji write a number below 100,000. Empty for zero and larger ones.
@@ -96,7 +103,13 @@ void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &
                         entry.senses.value(0).englishDefinitions.contains(digits));
             });
         });
-        if (number == numbers.end()) continue;
+        if (number == numbers.end()) {
+            const bool isMissing = std::ranges::any_of(
+                numbers, [&](const QString &digits) { return isLargeNumber(item.term, digits); });
+            for (ListedItem &known : listed.items)
+                if (isMissing && isSamePlace(known, item)) known.term.clear();
+            continue;
+        }
         listed.items.removeIf([&](const ListedItem &known) { return isSamePlace(known, item); });
         listed.items += {item, true, true};
         listed.items.last().term = inKanji(*number);

@@ -31,6 +31,7 @@ Item {
         default: return null
         }
     }
+    function told(result: string): string { return answer ? result + ": " + answer : "" }
     function nameOf(rating: int): string {
         return [Tr.quiz.again, Tr.quiz.hard, Tr.quiz.good, Tr.quiz.easy][rating - 1] ?? ""
     }
@@ -93,9 +94,9 @@ Item {
         primary: Next {
             objectName: "quiz-example-next"
             onClicked: actions.model.rate(actions.model.state.earnedRating)
-            Accessible.description: (
+            Accessible.description: actions.told(
                 example.solved ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
-            ) + ": " + actions.answer
+            )
         }
     }
     WritingActions {
@@ -122,9 +123,9 @@ Item {
         primary: Next {
             objectName: "quiz-writing-next"
             onClicked: actions.model.rate(actions.model.state.earnedRating)
-            Accessible.description: (
+            Accessible.description: actions.told(
                 writingAnswered.correct ? Tr.quiz.writingCorrect : Tr.quiz.writingWrong
-            ) + ": " + actions.answer
+            )
         }
     }
 }

@@ -199,10 +199,9 @@ void TestWordLists::givesEachLineItsWord_data() {
            "ひとつ 한 개\nはん 30분\nダース 12개"
         << "二時 五時 六時 九時 二本 二人 一度 一つ 半 ダース";
     QTest::newRow("numbers with counters in English")
-        << "ごにん – five people\nじゅうにん – ten people\nさんさい – three years old\nごさい: 5 "
-           "years "
-           "old\nにほん 2 (long things)\nさんがい 3rd floor\nいつか 5th\nにじ two "
-           "o'clock\nにじゅう – twenty"
+        << "ごにん – five people\nじゅうにん – ten people\nさんさい – three years old\n"
+           "ごさい: 5 years old\nにほん 2 (long things)\nさんがい 3rd floor\nいつか 5th\n"
+           "にじ two o'clock\nにじゅう – twenty\nごせん – five thousand\n30,000 さんまん"
         << "二本 三階[さんがい] 五日 二時 二十";
     QTest::newRow("hours in kana without a meaning")
         << "にじ\nさんじ\nよじ\nごじ\nくじ" << "二時 三時 四時 五時 九時";
