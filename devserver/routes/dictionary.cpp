@@ -236,8 +236,9 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
     if (text.size() < 3 || !isKana(text) || !QStringView(u"おご").contains(text[0])) return text;
     const QString plain = text.sliced(1);
     const Call asked = call.with({{"text", text.toStdString()}, {"plain", plain.toStdString()}});
-    const bool isPolite =
-        !asked.has("select 1 from dictionary.entries where reading = :text and common") &&
+    const bool isPolite = !asked.has(
+                              "select 1 from dictionary.entries where reading = :text and (common "
+                              "or inKana or ko is not null)") &&
         asked.has(
             "select 1 from dictionary.entries where reading = :plain and common and instr(line, "
             "'(n')") &&

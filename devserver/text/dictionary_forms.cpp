@@ -7,7 +7,8 @@ namespace dev {
 static bool continuesForm(const Morpheme &next) {
     static const QStringList others{"方", "たり", "だり"};
     const bool isOld = next.features[4].startsWith("文語");
-    if (QStringList{"っか", "じ", "ろ"}.contains(next.written)) return false;  // さっか is 作家
+    if (QStringList{"っか", "じ", "ろ", "く"}.contains(next.written))
+        return false;  // さっか is 作家
     return (isEnding(next.features) && isKana(next.written) && !isOld) ||
         others.contains(next.written) || next.features[6] == "する";
 }
@@ -19,6 +20,7 @@ static bool fits(const QStringList &word, const Morpheme &next) {
         "て", "た", "てる", "たら", "たり", "ちゃう", "とく", "で", "だ", "でる", "じゃう", "どく"};
     if (next.written == "ば" || word[5] == "仮定形")  // くれた isn't 来る
         return next.written == "ば" && word[5].startsWith("仮定");
+    if (next.written == "じゃ") return word[0] != "動詞";      // もんじゃ isn't 揉む
     if (word[5] == "未然ウ接続") return next.written == "う";  // ほろよい isn't 掘る
     const bool isPast = past.contains(next.written) || past.contains(next.features[6]);
     if (!isPast || !(word[0] == "動詞" || word[0] == "形容詞")) return true;

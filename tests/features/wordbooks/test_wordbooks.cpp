@@ -695,8 +695,7 @@ void TestWordbooks::subscribesAndCopies() {
     learner_->type("import-copy-name-input", "Kitchen");
     learner_->press("import-copy-submit");
     QVERIFY(hears(texts().copyFailed()));
-    learner_->press("import-copy-button");
-    QCOMPARE(learner_->textOf("import-copy-name-input"), "Kitchen");
+    QTRY_COMPARE(learner_->textOf("import-copy-name-input"), "Kitchen");  // it can be sent again
     learner_->press("import-copy-submit");
     QVERIFY(hears(texts().copySuccess()));
 
