@@ -20,6 +20,7 @@ private slots:
     void notEveryFileIsAPhoto();
     void aRefusedPictureSaysWhy();
     void whatIsTypedStaysUntilItIsSaved();
+    void takesTheNicknameBack();
     void keepsTheNicknameOfAnotherDevice();
     void loadsTheLevelOnceThereIsAConnection();
     void changesThePassword();
@@ -188,6 +189,25 @@ void TestProfile::whatIsTypedStaysUntilItIsSaved() {
     // unchanged
     QCOMPARE(
         server_.rows("select count(*) as n from accounts where avatarUrl is not null")[0]["n"], 1);
+}
+
+/// Although the last answer was lost, so that the server has another name.
+void TestProfile::takesTheNicknameBack() {
+    const auto save = [this](const char *nickname) {
+        learner_->type("profile-nickname-input", nickname);
+        learner_->press("profile-save-button");
+    };
+    const auto stored = [this] {
+        return server_.rows("select nickname from accounts where email = 'minji@example.com'")[0];
+    };
+    save("Minji");
+    QVERIFY(says("Saved"));
+    server_.injectFault({.method = "PUT", .drop = dev::Fault::AfterWork, .times = 2});
+    save("Somebody");
+    QVERIFY(says("may be done already"));
+    QCOMPARE(stored()["nickname"], "Somebody");
+    save("Minji");
+    QTRY_COMPARE(stored()["nickname"], "Minji");
 }
 
 void TestProfile::keepsTheNicknameOfAnotherDevice() {

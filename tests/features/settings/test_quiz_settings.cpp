@@ -24,6 +24,7 @@ private slots:
     void tellsCopiesFromSubscribedWordbooks();
     void retriesFailedSave();
     void keepsChangesMadeDuringSave();
+    void takesChangesBack();
     void reportsSaveAfterLeaving();
     void remindersNeedNotifications();
     void showsDayStartInLocalTime();
@@ -219,6 +220,33 @@ void TestQuizSettings::keepsChangesMadeDuringSave() {
     QCOMPARE(saved()["sessionSize"], 30);
     QCOMPARE(saved()["leechThreshold"], 7);
     QVERIFY(!canSave());
+}
+
+/// While the settings are saved, or after a lost response, the server has others than those of
+/// before.
+void TestQuizSettings::takesChangesBack() {
+    const auto size = [this] {
+        return int(server_.rows("select sessionSize from settings")[0]["sessionSize"]);
+    };
+    QCOMPARE(size(), 20);
+    server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
+    choose("quiz-settings-daily-cards", 4);
+    learner_->press("quiz-settings-save-button");
+    choose("quiz-settings-daily-cards", 2);
+    QVERIFY(hears("Saved"));
+    QVERIFY(canSave());
+    learner_->press("quiz-settings-save-button");
+    QTRY_COMPARE(size(), 20);
+    QTRY_VERIFY(!canSave());
+
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork, .times = 2});
+    choose("quiz-settings-daily-cards", 4);
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("may be done already"));
+    QTRY_VERIFY(!canSave());
+    choose("quiz-settings-daily-cards", 2);
+    learner_->press("quiz-settings-save-button");
+    QTRY_COMPARE(size(), 20);
 }
 
 void TestQuizSettings::reportsSaveAfterLeaving() {

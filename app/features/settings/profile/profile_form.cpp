@@ -2,6 +2,7 @@
 #include "account_change.h"
 #include "core/router.h"
 #include "core/waiting.h"
+#include "data/http/api_failure.h"
 #include "data/repositories/profile_repository.h"
 #include "settings_texts.h"
 #include "ui/auth/sign_out.h"
@@ -49,11 +50,13 @@ void ProfileForm::save(const QString &nickname) {
 
 Task<> ProfileForm::send(QString nickname) {
     const auto level = state_.jlptLevel;
-    const UpdateProfileRequest changes{
-        .jlptLevel = level == state_.savedLevel ? std::nullopt : level,
-        .nickname = ifChanged(nickname, state_.nickname)};
-    if (const auto failure = co_await failureOf(reloadUserAfter(auth_, profiles_.update(changes))))
-        co_return ui_.warn(failure, SettingsTexts(ui_.texts).profile().saveFailed());
+    const bool sendsAll = std::exchange(isUnsure_, false);
+    UpdateProfileRequest changes{.jlptLevel = level, .nickname = nickname};
+    if (!sendsAll && level == state_.savedLevel) changes.jlptLevel.reset();
+    if (!sendsAll && nickname == state_.nickname) changes.nickname.reset();
+    const auto failure = co_await failureOf(reloadUserAfter(auth_, profiles_.update(changes)));
+    isUnsure_ = failure && mayBeDone(failure);
+    if (failure) co_return ui_.warn(failure, SettingsTexts(ui_.texts).profile().saveFailed());
     change([=](auto &s) { s.savedLevel = level; });
     ui_.say(SettingsTexts(ui_.texts).profile().saved());
 }

@@ -42,4 +42,5 @@ private:
     const Ui &ui_;
     AvatarChange avatar_;
     GoogleLink google_;
+    bool isUnsure_ = false;  // the server may have saved something else: its response was lost
 };

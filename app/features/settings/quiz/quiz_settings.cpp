@@ -1,5 +1,6 @@
 #include "quiz_settings.h"
 #include "core/rebase.h"
+#include "data/http/api_failure.h"
 #include "data/api/study_cards.h"
 #include "data/repositories/study_repository.h"
 #include "domain/quiz/day_start.h"
@@ -26,10 +27,11 @@ QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool e
     followReader();
 }
 
-/// Keeps unsaved changes.
+/// Keeps unsaved changes, also those that were made while others were being saved.
 void QuizSettings::follow(const QuizSettingsResponse &saved) {
+    const auto sent = std::exchange(sent_, std::nullopt);
     change([&](auto &next) {
-        next.chosen = rebase(next.chosen, next.saved, saved);
+        next.chosen = rebase(next.chosen, sent.value_or(next.saved), saved);
         next.saved = saved;
     });
 }
@@ -104,10 +106,11 @@ static Task<> tell(StudyRepository &study, const Ui &ui, QuizSettingsState setti
 
 Task<> QuizSettings::send() {
     const QuizSettingsState sent = state();
+    sent_ = sent.chosen;
     const auto kept = keep(study_, reminders_, sent.changes());
     const auto failed = failureOf(kept);
     tell(study_, ui_, sent, kept).detach();
-    if (co_await failed) co_return;
-    // keeps changes that were made meanwhile
-    change([&](auto &next) { next.chosen = rebase(next.chosen, sent.chosen, next.saved); });
+    const auto failure = co_await failed;
+    sent_.reset();
+    if (failure && mayBeDone(failure)) refresh();
 }
