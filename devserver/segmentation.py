@@ -364,6 +364,7 @@ def particles(known):
     said = next(form for form in known.forms["そう"] if form.kind2 == "助動詞語幹")
     yield from (form._replace(text="だそう", right=said.right, cost=form.cost - 3000) for form in known.forms["だ"] if form.part == "助動詞" and form.state == "基本形")  # 難しいからだそうです
     yield from (form._replace(kind="非自立", cost=form.cost - 1) for form in known.forms["おける"])  # 放っておけない
+    yield from inflected(known, "v5k", "ほっとく", "ホットク", 1000)  # ほっといて isn't hot
     yield from inflected(known, "adj-i", "いけない", "イケナイ", 6300)  # いけない、遅刻だ has no いける
     yen = next(form for form in known.forms["円"] if form.kind2 == "助数詞")
     for change, reading in ("安", "ヤス"), ("高", "ダカ"):  # 200円安 isn't 円安
