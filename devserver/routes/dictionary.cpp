@@ -208,19 +208,20 @@ static std::vector<Json> wordsWithin(
               cross join dictionary.entries k on k.term = value ->> 'base' or k.reading = value ->> 'base' group by key) on entry = e.rowid order by key)");
 }
 
+/// Whether a text in kana is a noun, and hardly the form of an easy verb.
+static bool isNoun(const Call &call, const std::vector<Json> &words, const std::string &text) {
+    return words.size() == 1 && words[0]["pos"] == "名詞" && words[0]["reading"] == text &&
+        !call.values["isEasyForm"] && !call.with({{"text", text}}).has(R"(
+            select 1 from dictionary.entries where term = :text and ko is not null)");
+}
+
 /// The word of which a text in kana is a form, as sentences have it: つかれた is from 疲れる rather
 /// than 付く. Nothing if a word sounds like the text. Of a noun, only the sound: まっちゃ isn't
 /// from 待つ.
 static Json wordHeard(const Call &call, const std::vector<Json> &words, const std::string &text) {
     static const std::set<std::string> inflecting{"動詞", "形容詞"};
-    if (words.empty()) return {};
-    if (words[0]["start"] != 0) return {};
-    const bool isNoun =
-        words.size() == 1 && words[0]["pos"] == "名詞" && words[0]["reading"] == text;
-    const bool isTaughtInKana =
-        call.with({{"text", text}})
-            .has("select 1 from dictionary.entries where term = :text and ko is not null");
-    if (isNoun && !isTaughtInKana && !call.values["isEasyForm"]) return {{"reading", text}};
+    if (words.empty() || words[0]["start"] != 0) return {};
+    if (isNoun(call, words, text)) return {{"reading", text}};
     if (!inflecting.contains(words[0]["pos"]) || call.values["forms"].empty()) return {};
     const Call same = call.with(
         {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});
@@ -236,14 +237,11 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
     if (text.size() < 3 || !isKana(text) || !QStringView(u"おご").contains(text[0])) return text;
     const QString plain = text.sliced(1);
     const Call asked = call.with({{"text", text.toStdString()}, {"plain", plain.toStdString()}});
-    const bool isPolite = !asked.has(
-                              "select 1 from dictionary.entries where reading = :text and (common "
-                              "or inKana or ko is not null)") &&
-        asked.has(
-            "select 1 from dictionary.entries where reading = :plain and common and instr(line, "
-            "'(n')") &&
-        dictionaryFormsOf(text.toStdString()).empty();
-    return isPolite ? plain : text;
+    const bool isWord = asked.has(R"(
+        select 1 from dictionary.entries where reading = :text and (common or inKana or ko is not null))");
+    const bool isNoun = asked.has(R"(
+        select 1 from dictionary.entries where reading = :plain and common and instr(line, '(n'))");
+    return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
 }
 
 /// Finds words by their spelling, reading, inflected forms, beginning, and meanings.
