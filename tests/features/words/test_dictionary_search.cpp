@@ -25,6 +25,7 @@ private slots:
     void findsRomajiAsInBooks_data();
     void findsRomajiAsInBooks();
     void ownedWordsCannotBeAdded();
+    void secondPressOnResultAddsNothing();
     void knowsWordsInOtherSpellings_data();
     void knowsWordsInOtherSpellings();
     void requestsMissingWordOnce();
@@ -178,6 +179,21 @@ void TestDictionarySearch::ownedWordsCannotBeAdded() {
     learner_->pressKey(Qt::Key_Return);
     QCOMPARE(learner_->textOf("word-form-term-input"), QString());
     QVERIFY(rows() > 0);
+}
+
+/// The first one fills in the form, which a later one sends.
+void TestDictionarySearch::secondPressOnResultAddsNothing() {
+    look("蝙蝠");
+    QTRY_VERIFY(rows() > 0 && !search().state().searching);
+    learner_->press("word-search-input");
+    learner_->pressKey(Qt::Key_Down);
+    for (int i = 0; i < 2; ++i) QTest::keyClick(&learner_->window, Qt::Key_Return);
+    QCOMPARE(learner_->textOf("word-form-term-input"), "蝙蝠");
+    const auto sent = [this] { return server_.requests("POST", "/v1/words").size(); };
+    const size_t before = sent();
+    QTest::qWait(300);
+    QCOMPARE(sent(), before);
+    QCOMPARE(learner_->location(), "/words/create");
 }
 
 void TestDictionarySearch::knowsWordsInOtherSpellings_data() {

@@ -157,7 +157,7 @@ QueltaSheet {
         visible: !!sheet.model.picture
         width: parent.width
         spacing: 8
-        Label {
+        Paragraph {
             text: canvas.activeFocus ? Tr.gameOcr.areaKeys : Tr.gameOcr.profileDrag
             font: Theme.bodySmall
             color: Theme.mutedForeground

@@ -8,7 +8,7 @@ Column {
     required property GameVocabulary vocabulary
     property bool overlay: false
     readonly property bool loading: vocabulary.phase === GamePhase.Loading
-    readonly property int columns: width >= 560 ? 2 : 1
+    readonly property int columns: width >= Theme.forText(560) ? 2 : 1
 
     width: parent ? parent.width : implicitWidth
     GameWordKeeper { id: keeper; vocabulary: list.vocabulary; overlay: list.overlay }

@@ -70,9 +70,9 @@ bool StalePressFilter::filterPointer(QPointerEvent &event) {
 /// may close several sheets. What is typed into a field is never lost.
 bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     const bool isTyped = event.key() != Qt::Key_Return && event.key() != Qt::Key_Enter;
+    if (!pressesButton(event.key())) pressed_.invalidate();
     if (isTyped && isTextField(focused)) return false;
     if (meetsReplaced({.key = event.key()}, focused)) return true;
-    if (!pressesButton(event.key())) pressed_.invalidate();
     if (event.isAutoRepeat() || !pressesButton(event.key())) return false;
     const Press press{.key = event.key()};
     if (drops(press)) return true;
@@ -152,8 +152,9 @@ bool StalePressFilter::isStale(const Press &press) const {
     const auto *window = activeWindow();
     const QQuickItem *focused = window ? window->activeFocusItem() : nullptr;
     if (meetsReplaced(press, focused) || (hasJustLeft(press) && repeatsLatest(press))) return true;
-    return pressesButton(press.key) && focused && !isTextField(focused) &&
-        (isRecent(typed_) || (repeatsLatest(press) && meetsAnother(focused)));
+    if (!pressesButton(press.key) || !focused) return false;
+    return (isRecent(typed_) && !isTextField(focused)) ||
+        (repeatsLatest(press) && meetsAnother(focused));
 }
 
 /// While the presses go on, whoever presses has not noticed the change.
