@@ -215,13 +215,25 @@ static bool isNoun(const Call &call, const std::vector<Json> &words, const std::
             select 1 from dictionary.entries where term = :text and ko is not null)");
 }
 
+/// Whether a text begins with a noun and says that this is, or is there: いぬです isn't from 去ぬ.
+static bool saysWhatIs(const std::vector<Json> &words, const std::string &text) {
+    static const QRegularExpression rest(
+        "^(だ[！よねっ]?|で(す|し|ある)|じゃ|なの|[がは]?あ[るり])");
+    const qsizetype end = words[0]["end"];
+    return words[0]["pos"] == "名詞" && QString::fromStdString(text).sliced(end).contains(rest);
+}
+
 /// The word of which a text in kana is a form, as sentences have it: つかれた is from 疲れる rather
 /// than 付く. Nothing if a word sounds like the text. Of a noun, only the sound: まっちゃ isn't
 /// from 待つ.
 static Json wordHeard(const Call &call, const std::vector<Json> &words, const std::string &text) {
     static const std::set<std::string> inflecting{"動詞", "形容詞"};
-    if (words.empty() || words[0]["start"] != 0) return {};
+    if (words.empty()) return {};
+    const bool isPolite = words.size() == 1 && words[0]["start"] == 1 && text.starts_with("お");
+    if (isPolite) return words[0];  // おさがりください
+    if (words[0]["start"] != 0) return {};
     if (isNoun(call, words, text)) return {{"reading", text}};
+    if (saysWhatIs(words, text)) return words[0];
     if (!inflecting.contains(words[0]["pos"]) || call.values["forms"].empty()) return {};
     const Call same = call.with(
         {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});

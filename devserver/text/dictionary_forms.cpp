@@ -1,5 +1,6 @@
 #include "devserver/text/dictionary_forms.h"
 #include "devserver/text/morphemes.h"
+#include <QRegularExpression>
 
 namespace dev {
 
@@ -24,6 +25,10 @@ static bool fits(const QStringList &word, const Morpheme &next) {
     if (word[5] == "未然ウ接続") return next.written == "う";  // ほろよい isn't 掘る
     const bool isPast = past.contains(next.written) || past.contains(next.features[6]);
     if (!isPast || !(word[0] == "動詞" || word[0] == "形容詞")) return true;
+    static const QRegularExpression voiced("五段・[ガナバマ]行");  // 泳いで, but 置いて
+    if (word[4].startsWith("五段") &&
+        word[4].contains(voiced) != QStringView(u"でだじど").contains(next.written[0]))
+        return false;
     const bool isChanged = word[4].startsWith("五段") && !word[4].contains("サ行");
     return word[0] == "形容詞" ? word[5] == "連用テ接続" || word[5] == "連用タ接続"
                                : word[5] == (isChanged ? "連用タ接続" : "連用形");
@@ -53,6 +58,12 @@ static std::vector<Morpheme> withoutFinalParticles(std::vector<Morpheme> morphem
     return morphemes;
 }
 
+/// As in 行かなくちゃ.
+static bool mustBeDone(const std::vector<Morpheme> &morphemes) {
+    return morphemes.size() > 2 && morphemes.back().written == "ちゃ" &&
+        morphemes[morphemes.size() - 2].written == "なく";
+}
+
 /// Whether it is a word with complete endings, also as in 好きな, 好きだった and すみませんでした,
 /// 洗濯します, or a verb that the dictionary only has without its ending, as in 書ける. かってた
 /// isn't 勝手.
@@ -71,7 +82,7 @@ static bool isInflected(const std::vector<Morpheme> &all) {
         copulas.contains(morphemes[1].features[6]);
     return (isVerb || isOther) && !first[5].startsWith("体言接続") && fits(first, morphemes[1]) &&
         std::all_of(morphemes.begin() + 1, morphemes.end(), continuesForm) &&
-        isComplete(morphemes.back());
+        (isComplete(morphemes.back()) || mustBeDone(morphemes));
 }
 
 /// The beginning of the dictionary's code for words that inflect like this. Nouns only do as
@@ -101,8 +112,19 @@ static QString originalVerb(const QString &verb) {
     return row < 0 ? QString() : stem.chopped(1) + plain[row];
 }
 
+/// Whether somebody says what is done with something: かぎかけて has no 嗅ぐ. But してない has
+/// する.
+static bool beginsWithNoun(const std::vector<Morpheme> &morphemes) {
+    static const QStringList inflecting{"動詞", "形容詞"}, endings{"ない", "すぎる"};
+    if (morphemes.size() < 2 || morphemes[0].written.size() < 2) return false;
+    const QStringList &next = morphemes[1].features;
+    return morphemes[0].features[0] == "名詞" && inflecting.contains(next[0]) &&
+        next[1] == "自立" && !endings.contains(next[6]);
+}
+
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
     const auto likely = likelyMorphemesOf(text, 10);
+    const bool hasNoun = beginsWithNoun(likely[0]);
     std::vector<Json> forms;
     const auto add = [&](const QString &base, const QString &inflection, bool isLikely) {
         const Json form = {{"base", base.toStdString()}, {"inflection", inflection.toStdString()},
@@ -119,6 +141,7 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         const auto &[written, start, features, reading, kana] = morphemes[0];
         if (&morphemes == &likely[0] && features[0] == "感動詞") longest = written.size();
         if (written.size() < longest || !isInflected(morphemes)) continue;
+        if (hasNoun && features[0] != "名詞") continue;
         longest = written.size();
         add(features[6], inflectionOf(morphemes), &morphemes == &likely[0]);
         originals += originalVerb(features[6]);
