@@ -16,6 +16,14 @@ inline bool looksLikeIcon(const QString &letters) {
     return letters.contains(icon);
 }
 
+/// Whether lines with these letters are different ones. Numbers, directions and people aren't
+/// mistaken for each other.
+inline bool tellsApart(QChar letter, QChar other) {
+    static const QString telling =
+        "0123456789一二三四五六七八九十百千万上下左右前後東西南北男女父母兄姉弟妹朝昼夜";
+    return telling.contains(letter) && telling.contains(other);
+}
+
 /// Whether the edit distance is at most `letters`.
 inline bool isWithin(int letters, QStringView a, QStringView b) {
     while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);

@@ -61,6 +61,10 @@ void TestGameTerms::learnsCorrections_data() {
     QTest::newRow("a letter") << "喫茶居で待つ。" << "喫茶店で待つ。" << "喫茶居で待つ。\n先に帰る"
                               << "喫茶店で待つ。\n先に帰る";
     QTest::newRow("another text") << "はい" << "猫" << "はい" << "はい";
+    QTest::newRow("another direction")
+        << "右へ行く。" << "左へ行く。" << "右へ行く。" << "右へ行く。";
+    QTest::newRow("a part") << "村人が薬草をくれた。" << "薬草をくれた。" << "村人が薬草をくれた。"
+                            << "村人が薬草をくれた。";
 }
 
 void TestGameTerms::learnsCorrections() {

@@ -33,7 +33,7 @@ public:
     Task<OcrObservation> save(OcrObservation line, QByteArray picture);
     /// Removes a line that turns out to be none.
     Task<> takeBack(OcrObservation line);
-    /// Whether the last image was not saved because of its size. Its text was.
+    /// Whether the last image could not be saved. Its text was.
     bool losesPictures() const { return losesPictures_; }
     Task<QByteArray> pictureOf(OcrObservation line);
 

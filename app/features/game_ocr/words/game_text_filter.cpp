@@ -5,18 +5,13 @@
 #include "game_terms.h"
 #include "game_word_lookup.h"
 
-/// Whether the line only differs in a few kanji, which are easily misread. Numbers, directions and
-/// people aren't mistaken for each other: those are different lines.
+/// Whether the line only differs in a few kanji, which are easily misread.
 static bool isOtherReading(const QString &text, const QString &shown) {
-    static const QString telling =
-        "一二三四五六七八九十百千万上下左右前後東西南北男女父母兄姉弟妹朝昼夜";
     if (text.size() < 8 || text.size() != shown.size()) return false;
     int different = 0;
     for (qsizetype i = 0; i < text.size(); ++i) {
-        const QChar now = text[i], before = shown[i];
-        if (now == before) continue;
-        if (!isKanji(now) || !isKanji(before)) return false;
-        if (telling.contains(now) && telling.contains(before)) return false;
+        if (text[i] == shown[i]) continue;
+        if (!isKanji(text[i]) || !isKanji(shown[i]) || tellsApart(text[i], shown[i])) return false;
         ++different;
     }
     return different <= text.size() / 5;

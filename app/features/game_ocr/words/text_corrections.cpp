@@ -1,18 +1,24 @@
 #include "text_corrections.h"
+#include "domain/game_ocr/letter_distance.h"
 
-/// Whether the learner has corrected letters, not entered another text. Of a short row, such as the
-/// speaker's name, none may be kept.
+/// Whether the learner has corrected a few letters, not entered another text: 左へ for 右へ.
 static bool isCorrection(const QString &misread, const QString &edited) {
-    const auto kept =
-        std::ranges::count_if(edited, [&](QChar letter) { return misread.contains(letter); });
-    return misread != edited && 2 * kept >= std::max(misread.size(), edited.size());
+    if (misread.size() != edited.size()) return false;
+    qsizetype different = 0;
+    for (qsizetype i = 0; i < misread.size(); ++i) {
+        if (misread[i] == edited[i]) continue;
+        if (tellsApart(misread[i], edited[i])) return false;
+        ++different;
+    }
+    return different && different <= std::max<qsizetype>(1, misread.size() / 3);
 }
 
 void TextCorrections::learn(const QString &shown, const QString &edited) {
     const QStringList before = shown.split('\n'), after = edited.split('\n');
-    if (before.size() != after.size() || !isCorrection(shown, edited)) return;
+    if (before.size() != after.size()) return;
     for (qsizetype i = 0; i < before.size(); ++i)
-        if (before[i] != after[i]) rows_ += {before[i], after[i]};
+        if (isCorrection(before[i], after[i]) && !rows_.removeOne(std::pair(after[i], before[i])))
+            rows_ += {before[i], after[i]};
 }
 
 QString TextCorrections::corrected(QString text) const {
