@@ -200,7 +200,7 @@ static std::vector<Json> wordsWithin(
     for (const Json &word : words) {
         const std::string base = word["base"], before = text.left(word["start"]).toStdString();
         const Json whole = {{"base", base.starts_with(before) ? base : before + base}};
-        terms.insert(terms.begin(), whole);
+        if (!before.empty()) terms.insert(terms.begin(), whole);
     }
     call.values["terms"] = terms;
     return entriesOf(call, R"(
@@ -243,6 +243,25 @@ static Json wordHeard(const Call &call, const std::vector<Json> &words, const st
     return isWord ? Json() : words[0];
 }
 
+/// Whether no word sounds like a text in kana, not even one that beginners misspell.
+static bool isNoWord(const Call &call, const std::string &text) {
+    const std::string sound = soundKey(QString::fromStdString(text)).toStdString();
+    return !call.with({{"sound", sound}}).has(R"(
+        select 1 from dictionary.entries where sound = :sound
+        union all select 1 from dictionary.entries where replace(sound, 'ん', '') = replace(:sound, 'ん', ''))");
+}
+
+/// Whether a text in kana has a noun and further words: はがいたい has no 剥ぐ, but またない is
+/// from 待つ.
+static bool isSentence(const Call &call, const std::vector<Json> &words, const std::string &text) {
+    static const std::set<std::string> further{"名詞", "動詞", "形容詞"},
+        endings{"無い", "ない", "過ぎる", "すぎる"};
+    const auto isLikely = [](const Json &form) { return form["isLikely"] == true; };
+    return words.size() > 1 && words[0]["pos"] == "名詞" && further.contains(words[1]["pos"]) &&
+        !endings.contains(words[1]["base"]) &&
+        std::ranges::none_of(call.values["forms"], isLikely) && isNoWord(call, text);
+}
+
 /// The word itself where the dictionary has no polite form: すし for おすし, but nothing for
 /// おした, which is from 押す.
 static QString withoutPoliteness(const Call &call, const QString &text) {
@@ -279,6 +298,8 @@ static Response lookUp(Call &call) {
         select 1 from json_each(:forms) cross join dictionary.entries k
         on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
         where value ->> 'isLikely' and (jlptLevel = 5 or inKana and common))");
+    if (isKana(text) && isSentence(call, words, term))
+        return Json{{"data", wordsWithin(call, wide, words)}};
     if (isKana(text)) call.values["heard"] = wordHeard(call, words, term);
     call.values["meanings"] = meaningForms(term);
     auto found = nearest(call, text, meant + similar, 20, ownSpelling);
