@@ -11,15 +11,20 @@ static bool isNumber(const DictionaryResult &entry) {
         (term.front().isDigit() || QStringView(u"一二三四五六七八九十").contains(term.front()));
 }
 
-bool isCounted(const DictionaryResult &entry, const QString &counter) {
-    static const QHash<QString, QString> counters{{"시", "時"}, {"분", "分"}, {"명", "人"},
+/// The Japanese counters for what a list counts.
+static const QHash<QString, QString> &counters() {
+    static const QHash<QString, QString> all{{"시", "時"}, {"분", "分"}, {"명", "人"},
         {"사람", "人"}, {"살", "歳"}, {"층", "階"}, {"번", "回度番"}, {"개", "つ個"}, {"권", "冊"},
         {"장", "枚"}, {"대", "台"}, {"자루", "本"}, {"병", "本"}, {"마리", "匹疋"}, {"잔", "杯"},
         {"clock", "時"}, {"minute", "分"}, {"people", "人"}, {"person", "人"}, {"year", "歳"},
         {"floor", "階"}, {"time", "回度"}, {"thing", "つ個本枚冊台"}, {"day", "日"}, {"book", "冊"},
         {"sheet", "枚"}, {"machine", "台"}, {"bottle", "本"}, {"animal", "匹"}, {"cup", "杯"},
         {"hundred", "百"}, {"thousand", "千万"}};
-    return isNumber(entry) && counters.value(counter, counter).contains(ownTerm(entry).back());
+    return all;
+}
+
+bool isCounted(const DictionaryResult &entry, const QString &counter) {
+    return isNumber(entry) && counters().value(counter, counter).contains(ownTerm(entry).back());
 }
 
 QString counterOf(const ListedWords &listed, const EntriesByItem &entries) {
@@ -46,8 +51,7 @@ QString counterBeside(const TermSpan &item, const QString &line) {
         "(\\p{Hangul}+)[^\\p{L}\\p{N}]*$"),
         // "five people", "three years old", "2 (long things)", "two o'clock"
         inEnglish(
-            "^\\W*\\w+\\W+(?:[a-z]+\\W+)?(clock|minute|people|person|year|floor|time|thing|day|book"
-            "|sheet|machine|bottle|animal|cup|hundred|thousand)s?\\b"),
+            "^\\W*\\w+\\W+(?:[a-z]+\\W+)?(" + QStringList(counters().keys()).join('|') + ")s?\\b"),
         ordinal("^\\W*[0-9]+(?:st|nd|rd|th)\\W*$");
     for (const QString &beside : textsBeside(item, line)) {
         if (const auto match = counted.match(beside); match.hasMatch()) return match.captured(1);
