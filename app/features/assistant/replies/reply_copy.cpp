@@ -13,14 +13,8 @@ static QString breakBefore(const QTextBlock &block) {
     return (gap ? "\n\n" : "\n") + QString(2 * depth, ' ');
 }
 
-/// Of a joiner, which stands for a formula or a bracket, or is within a word with furigana.
-static QString propertyAt(const QTextDocument &document, int place, ReplyFormat::Property which) {
-    QTextCursor cursor(const_cast<QTextDocument *>(&document));
-    cursor.setPosition(place + 1);
-    return cursor.charFormat().stringProperty(which);
-}
-
-static QString typed(const QTextDocument &document, int place) {
+/// Screen readers also say the brackets that furigana have replaced.
+static QString typed(const QTextDocument &document, int place, bool isSpoken = false) {
     const QChar letter = document.characterAt(place);
     QTextCursor cursor(const_cast<QTextDocument *>(&document));
     switch (letter.unicode()) {
@@ -36,9 +30,12 @@ static QString typed(const QTextDocument &document, int place) {
     case '\t':
         cursor.setPosition(place);
         return cursor.blockFormat().textIndent() < 0 ? " " : "\t";  // after a bullet or number
-    case ReplyFormat::joiner.unicode(): {
-        const QString tex = propertyAt(document, place, ReplyFormat::Tex);
-        return tex.isEmpty() ? QString() : '$' + tex + '$';
+    case ReplyFormat::joiner.unicode(): {  // or within a word with furigana
+        cursor.setPosition(place + 1);
+        const QTextCharFormat format = cursor.charFormat();
+        const QString tex = format.stringProperty(ReplyFormat::Tex);
+        if (!tex.isEmpty()) return '$' + tex + '$';
+        return isSpoken ? format.stringProperty(ReplyFormat::Bracket) : QString();
     }
     default: return letter;
     }
@@ -58,8 +55,6 @@ PlainText plainTextOf(const QTextDocument &document, int from, int to) {
 QString spokenTextOf(const QTextDocument &document) {
     QString spoken;
     for (int place = 0; place < document.characterCount() - 1; ++place)
-        spoken += document.characterAt(place) == ReplyFormat::joiner
-            ? typed(document, place) + propertyAt(document, place, ReplyFormat::Bracket)
-            : typed(document, place);
+        spoken += typed(document, place, true);
     return spoken;
 }
