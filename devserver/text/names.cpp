@@ -117,10 +117,10 @@ static QStringList namesOfCompanies(const QString &text) {
 /// Who is called by a word, as ケン in ケンは　つよい: games without kanji write only names and
 /// loanwords in katakana.
 static QStringList namesAmongKana(const QString &text) {
-    static const QRegularExpression name(
-        "(?<![ァ-ヺー])[ァ-ヺー]{2,4}(?=[はがのもにをと、！？]|　)");
+    static const QRegularExpression hiragana("[ぁ-ゖ]{3}"),
+        name("(?<![ァ-ヺー])[ァ-ヺー]{2,4}(?=[はがのもにをと、！？]|　)");
     QStringList names;
-    if (hasKanji(text) || !text.contains(QRegularExpression("[ぁ-ゖ]{3}"))) return names;
+    if (hasKanji(text) || !text.contains(hiragana)) return names;
     for (const auto &match : name.globalMatch(text))
         if (mayBeNameInKana(kataToHira(match.captured()))) names += match.captured();
     return names;

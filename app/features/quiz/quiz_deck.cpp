@@ -155,13 +155,12 @@ Task<QuizSessionState> QuizDeck::build(
     const auto priorAsked = priorCards(day);
     QList<DueCard> left = incompleteCards(deck);
     left.removeIf([&](const DueCard &card) { return notDue.contains(card.word.id); });
-    const auto onTheirWay = left.removeIf([&](const DueCard &card) {
-        const auto rating = rated.find(card.word.id);
-        if (rating == rated.end()) return false;
+    const auto isRated = [&](const DueCard &card) { return rated.contains(card.word.id); };
+    for (const DueCard &card : left | std::views::filter(isRated)) {
         if (!today) today = DailyStatsResponse{.statDate = day};
-        addRating(*today, card.progress, *rating);
-        return true;
-    });
+        addRating(*today, card.progress, rated[card.word.id]);
+    }
+    const auto onTheirWay = left.removeIf(isRated);
     auto cards = co_await makeCards({.due = left,
         .shares = {.example = settings.exampleQuizRatio,
             .writing = reader_.isRunning() ? 0 : settings.writingQuizRatio},

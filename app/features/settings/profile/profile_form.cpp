@@ -51,9 +51,9 @@ void ProfileForm::save(const QString &nickname) {
 Task<> ProfileForm::send(QString nickname) {
     const auto level = state_.jlptLevel;
     const bool sendsAll = std::exchange(isUnsure_, false);
-    UpdateProfileRequest changes{.jlptLevel = level, .nickname = nickname};
-    if (!sendsAll && level == state_.savedLevel) changes.jlptLevel.reset();
-    if (!sendsAll && nickname == state_.nickname) changes.nickname.reset();
+    const UpdateProfileRequest changes{
+        .jlptLevel = sendsAll || level != state_.savedLevel ? level : std::nullopt,
+        .nickname = sendsAll ? nickname : ifChanged(nickname, state_.nickname)};
     const auto failure = co_await failureOf(reloadUserAfter(auth_, profiles_.update(changes)));
     isUnsure_ = failure && mayBeDone(failure);
     if (failure) co_return ui_.warn(failure, SettingsTexts(ui_.texts).profile().saveFailed());
