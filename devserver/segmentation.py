@@ -2,6 +2,7 @@
 """Builds a MeCab user dictionary with words that its own dictionary lacks, and kana spellings of common words:
 segmentation.py <edict> <list of words> <MeCab's texts> <user dictionary>"""
 import ctypes
+import os
 import re
 import subprocess
 import sys
@@ -12,6 +13,7 @@ from itertools import product
 from pathlib import Path
 
 from collocations import IDIOMS
+from language_model import LanguageModel
 from phrases import NOUNS, Phrases
 from words import HIRAGANA, KANJI, MODELS, READINGS, Known, definitions, entries, hiragana, inflected, katakana, parts
 
@@ -260,6 +262,31 @@ def evidence(found):
     return nouns
 
 
+def spoken_as(form, term, reading):
+    """This form of a term that is read so: 熟し has じゅくし of じゅくす."""
+    stem = len(os.path.commonprefix([form.text, term]))
+    spoken = reading[:len(reading) - len(term) + stem] + katakana(form.text[stem:])
+    return form._replace(cost=form.cost - 1, reading=spoken, sound=spoken)
+
+
+def likelier(known, found, model):
+    """The common reading of a word that the texts of an input method have far more often than MeCab's: 汚す is よごす, not けがす."""
+    heard = defaultdict(set)
+    for entry in found:
+        if entry.common and KANJI.search(entry.term) and not entry.odd:
+            heard[entry.term].add(entry.reading)
+    first = {word.text: hiragana(word.reading) for word in sorted(known.words, key=lambda word: -word.cost) if word.kind in ("一般", "サ変接続", "自立")}
+    for term, readings in heard.items():
+        end = -1 if HIRAGANA.match(term[-1]) else None
+        likelihood = {reading: model.likelihood(reading[:end], term[:end]) for reading in {*readings, first.get(term, "")}}
+        usual = max(readings, key=likelihood.get)
+        if term not in first or len(term) == 1 and len(readings) > 1:  # 主 is しゅ, ぬし or おも
+            continue
+        is_known = model.knows(first[term][:end], term[:end]) and (first[term] in readings or len(term) == 1)
+        if not is_known and likelihood[usual] > likelihood[first[term]] + 1:
+            yield term, usual
+
+
 def usual_readings(known, levels, found):
     """Prefers the reading of our list where MeCab's is about as frequent: 角 is かど, and 明後日 あさって. But 辛い is only からい beside food.
     Of others, the one for which the dictionary tells more, if MeCab hardly knows which is more frequent, or has one that isn't in the dictionary."""
@@ -271,6 +298,7 @@ def usual_readings(known, levels, found):
             usual[term] = reading, 2000
         elif first.get(term) in heard and told > heard[first[term]] + 1:
             usual[term] = reading, 500
+    usual |= {term: (reading, 20000) for term, reading in likelier(known, found, LanguageModel()) if term[0] not in NUMBERS}
     usual |= {term: (reading, 2000) for term, reading in levels if term[0] not in NUMBERS and term != "辛い"}
     usual |= {term: (reading, 0) for term, reading in READINGS.items()}
     for term, (reading, apart) in usual.items():
@@ -283,19 +311,20 @@ def usual_readings(known, levels, found):
             first = min(same, key=lambda form: form.cost)
             wanted = [form for form in same if form.reading.startswith(stem)]
             if term in READINGS:
-                yield from (form._replace(cost=form.cost - 1, reading=katakana(reading), sound=katakana(reading)) for form in same)
+                yield from (spoken_as(form, term, katakana(reading)) for form in same)
             elif wanted and first not in wanted and all(form.cost < first.cost + apart for form in wanted):
                 yield first._replace(cost=first.cost - 1, reading=wanted[0].reading, sound=wanted[0].sound)
 
 
 def in_modern_kana(forms, found):
-    """MeCab spells some words as before 1946: 図形 as ヅケイ, and 預ける as アヅケル."""
+    """MeCab spells some words as before 1946: 図形 as ヅケイ, and 預ける as アヅケル. But 縮む is ちぢむ."""
     heard = defaultdict(set)
     for entry in found:
         heard[entry.term].add(katakana(entry.reading))
     for form in forms:
         modern = form.reading.replace("ヅ", "ズ").replace("ヂ", "ジ")
-        if modern != form.reading and any(word.startswith(modern[:-1]) for word in heard[form.base] | heard[form.text]) and form.kind != "接尾":
+        is_word = [any(word.startswith(reading[:-1]) for word in heard[form.base] | heard[form.text]) for reading in (form.reading, modern)]
+        if modern != form.reading and is_word == [False, True] and form.kind != "接尾":
             yield form._replace(cost=form.cost - 1, reading=modern)
 
 
@@ -374,7 +403,7 @@ def particles(known):
             yield form._replace(text=CONTRACTED[form.text, form.kind], cost=form.cost - 1500)
     yield from (form._replace(cost=form.cost - 4000) for text in ("ちゃう", "じゃう") for form in known.forms[text] if form.kind == "非自立" and form.state == "基本形")  # 帰っちゃうんだ has no 生む
     yield from (form._replace(cost=form.cost - 1, base="どこか") for form in known.forms["どっか"])  # no 読過
-    yield from (form._replace(cost=form.cost - 1, base="北") for form in known.forms["北の方"])  # hardly ever a nobleman's wife
+    yield from (form._replace(cost=form.cost - 1, base="北", reading="キタノホウ") for form in known.forms["北の方"])  # hardly ever a nobleman's wife
     prefix = min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
     yield prefix._replace(text="ワン", cost=1000, base="ワン", reading="ワン", sound="ワン")  # ワンサイズ has no 湾
     because = next(form for form in known.forms["ん"] if form.kind == "非自立")

@@ -3,7 +3,6 @@
 Each row is <kana>, <spelling>, <JLPT level>, what must follow, <kind>, <kana that the language model knows> <spelling that it knows>, what it often
 stands with, and "kana" if it is hardly ever in kanji. Words that are in no list for learners have level 4 if tales have them, 1 if they are common or little else sounds like them, or else 0. The kind is "name", "place", "particle",
 "number", "counter", "stem" if anything may follow the stem, or empty. Only other stems and some numbers need what follows."""
-import ctypes
 import re
 import sys
 from collections import defaultdict
@@ -11,6 +10,7 @@ from itertools import product
 from pathlib import Path
 
 from collocations import COLLOCATIONS, COMPANY, ONLY_IN_COMPANY
+from language_model import LanguageModel
 from phrases import NOUNS
 from segmentation import ROUGH
 from tales import TALES
@@ -39,12 +39,14 @@ def endings(known, part, model):
 def usual_spellings(found, known, taught, easy):
     """The level, endings and kind of each kana and spelling. Of words that inflect, it is the stem: 食べ for 食べる."""
     marked = {one.term for one in found if one.common}
+    native = {one.reading for one in found if KANJI.search(one.term)}
+    loanwords = {hiragana(one.term) for one in found if one.common and len(one.term) > 2 and re.match("[ァ-ヺー]+$", one.term)} - native
     words, likely, after = {}, set(), {part: endings(known, part, model) for part, model in {**MODELS, "v5k-s": "行く"}.items()}
     for one in found:
         level = taught.get((one.term, one.reading)) or (one.common or one.term not in marked) and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
         level = level or one.term[0] == "お" and easy.get(one.term[1:], 0)  # お勘定 is no お感情
         term, reading, ends = one.term, hiragana(one.reading), {""}  # children's books have らーめん
-        is_clear = len(reading) > 4 and one.part in NOUNS and re.match("(?!御)[一-鿿]{3,}$", term)  # such as 賞味期限
+        is_clear = len(reading) > 4 and one.part in NOUNS and re.match("(?!御)[一-鿿]{3,}$", term) or reading in loanwords  # such as 賞味期限 and ヘルメット
         if not HIRAGANA.match(reading) or one.odd or not (level or is_clear or one.usual and reading == one.reading):
             continue
         if one.part.startswith(("v1", "v5", "vk", "adj-i")) and len(reading) > 1 and term[-1] == reading[-1]:
@@ -92,17 +94,6 @@ def companies(file):
     for word, *others in map(str.split, COMPANY.strip().splitlines()):
         found[stem(word) if word[-1] in "うくぐすつむるい" else word] |= {*others}
     return found
-
-
-class LanguageModel:
-    def __init__(self):
-        self.library = ctypes.CDLL("libkkc.so.2")
-        self.library.kkc_language_model_load.restype = self.library.kkc_language_model_get.restype = ctypes.c_void_p
-        self.library.kkc_language_model_get.argtypes = ctypes.c_void_p, ctypes.c_char_p, ctypes.c_char_p
-        self.model = self.library.kkc_language_model_load(b"sorted3", None)
-
-    def knows(self, kana, written):
-        return bool(self.library.kkc_language_model_get(self.model, kana.encode(), written.encode()))
 
 
 def names(folder, model):

@@ -1,5 +1,6 @@
 #include "app/core/japanese.h"
-#include "devserver/providers/model.h"
+#include "devserver/providers/tool_results.h"
+#include "devserver/providers/word_replies.h"
 #include <QRegularExpression>
 #include <QStringList>
 
@@ -17,54 +18,16 @@ QRegularExpression about(const char *pattern) {
     return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
 }
 
-/// The result of the last call of this tool.
-Json resultOf(const Question &question, const char *tool) {
-    Json found;
-    for (const auto &result : question.results)
-        if (result["name"] == tool)
-            found = Json::parse(result["result"].get<std::string>(), nullptr, false);
-    return found;
-}
-
-/// This list in the result. None if the lookup failed.
-std::optional<Json> listFrom(const Question &question, const char *tool, const char *list) {
-    const auto found = resultOf(question, tool);
-    return found.contains(list) ? std::optional(found[list]) : std::nullopt;
-}
-
-ModelReply call(std::string name, Json input, std::string text = {}) {
-    return {.text = std::move(text), .calls = {{std::move(name), std::move(input)}}};
-}
-
-std::string text(const Json &value, const char *name) {
-    const auto found = value.find(name);
-    return found != value.end() && found->is_string() ? found->get<std::string>() : std::string();
-}
-
-std::string tableOf(const Json &words, bool korean) {
-    std::string table = korean ? "| 단어 | 읽는 법 | 뜻 |\n|:--|:--|:--|\n"
-                               : "| Word | Reading | Meaning |\n|:--|:--|:--|\n";
-    for (const auto &word : words)
-        table += "| **" + text(word, "term") + "** | " + text(word, "reading") + " | " +
-            text(word, "meaning") + " |\n";
-    return table;
-}
-
-std::string failure(bool korean) {
-    return korean ? "지금은 찾아볼 수가 없어요. 조금 뒤에 다시 물어봐 주세요."
-                  : "I can't look that up just now. Please ask again in a moment.";
-}
-
 /// The learner's wordbook of that name, if there was one already.
 std::string wordbookInTheWay(const Question &question) {
     static const QRegularExpression advice("use (\\S+) as the wordbookId");
-    const auto refusal = text(resultOf(question, "create_wordbook"), "error");
+    const auto refusal = textOf(resultOf(question, "create_wordbook"), "error");
     return advice.match(QString::fromStdString(refusal)).captured(1).toStdString();
 }
 
 ModelReply wordbookOfMistakes(const Question &question, const QString &, bool korean) {
     if (question.rounds == 0)
-        return call("list_quiz_mistakes", {{"limit", 8}},
+        return callTool("list_quiz_mistakes", {{"limit", 8}},
             korean ? "자주 틀린 단어부터 볼게요." : "Let me see which words you miss most.");
     const auto words = listFrom(question, "list_quiz_mistakes", "words");
     if (!words) return {.text = failure(korean)};
@@ -80,11 +43,11 @@ ModelReply wordbookOfMistakes(const Question &question, const QString &, bool ko
                     {"add_word_to_wordbook", {{"wordIds", ids}, {"wordbookId", "@0"}}}}};
     const auto existing = wordbookInTheWay(question);
     if (question.rounds == 2 && !existing.empty())
-        return call("add_word_to_wordbook", {{"wordIds", ids}, {"wordbookId", existing}});
+        return callTool("add_word_to_wordbook", {{"wordIds", ids}, {"wordbookId", existing}});
     std::string table = korean ? "| 단어 | 뜻 | 틀린 횟수 |\n|:--|:--|--:|\n"
                                : "| Word | Meaning | Missed |\n|:--|:--|--:|\n";
     for (const auto &word : *words)
-        table += "| **" + text(word, "term") + "** | " + text(word, "meaning") + " | " +
+        table += "| **" + textOf(word, "term") + "** | " + textOf(word, "meaning") + " | " +
             word["ratedHardOrAgain"].dump() + " / " + word["total"].dump() + " |\n";
     table =
         (korean ? "가장 자주 틀린 단어들이에요.\n\n" : "These are the words you miss most.\n\n") +
@@ -108,12 +71,12 @@ ModelReply lastMistakes(const Question &question, const QString &, bool korean) 
             {"reading", match.captured(2).toStdString()},
             {"meaning", match.captured(3).trimmed().toStdString()}});
     if (words.empty() && question.rounds == 0)
-        return call("list_quiz_sessions", {{"before", nullptr}, {"limit", 1}});
+        return callTool("list_quiz_sessions", {{"before", nullptr}, {"limit", 1}});
     if (words.empty() && question.rounds == 1) {
         const auto sessions = listFrom(question, "list_quiz_sessions", "sessions");
         if (!sessions) return {.text = failure(korean)};
         if (!sessions->empty())
-            return call("get_quiz_session",
+            return callTool("get_quiz_session",
                 {{"sessionId", (*sessions)[0]["id"]}, {"offset", nullptr}, {"limit", nullptr}});
     }
     if (question.rounds == 2) {
@@ -136,14 +99,15 @@ ModelReply wordbook(const Question &question, const QString &, bool korean) {
     const auto id =
         open.match(QString::fromStdString(question.instructions)).captured(1).toStdString();
     if (question.rounds == 0 && id.empty())
-        return call(
+        return callTool(
             "list_wordbooks", {{"query", nullptr}, {"offset", nullptr}, {"limit", nullptr}});
     if (question.rounds == 0)
-        return call("list_wordbook_words", {{"wordbookId", id}, {"limit", 8}, {"offset", nullptr}});
+        return callTool(
+            "list_wordbook_words", {{"wordbookId", id}, {"limit", 8}, {"offset", nullptr}});
     if (const auto books = listFrom(question, "list_wordbooks", "wordbooks")) {
         std::string list = korean ? "이런 단어장이 있어요.\n\n" : "These are your wordbooks.\n\n";
         for (const auto &book : *books)
-            list += "- **" + text(book, "name") + "** — " + book["wordCount"].dump() +
+            list += "- **" + textOf(book, "name") + "** — " + book["wordCount"].dump() +
                 (korean ? "단어\n" : " words\n");
         return {.text = list};
     }
@@ -165,7 +129,7 @@ ModelReply web(const Question &question, const QString &, bool korean) {
     const bool offered =
         std::ranges::find(question.tools, "search_public_web") != question.tools.end();
     if (!question.searches && offered && question.rounds == 0)
-        return call("search_public_web",
+        return callTool("search_public_web",
             {{"query",
                 QString::fromStdString(question.text)
                     .remove(asking)
@@ -189,95 +153,19 @@ ModelReply web(const Question &question, const QString &, bool korean) {
               "picture](https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg), too."};
 }
 
-std::string examplesOf(const Question &question) {
-    std::string list;
-    const auto found = resultOf(question, "get_word_examples");
-    if (!found.is_object()) return list;
-    for (const auto &example : found.value("examples", Json::array()))
-        list +=
-            "- " + text(example, "sentenceJa") + "  \n  " + text(example, "sentenceMeaning") + "\n";
-    return list;
-}
-
-/// Other words that sound like this one, of which only the learner knows which is meant.
-std::string homophonesOf(const Json &word, bool korean) {
-    static const size_t most = 4;
-    const auto others = word.value("otherMatches", Json::array());
-    std::string list;
-    for (const auto &other : others | std::views::take(most)) {
-        const auto term = text(other, "term"), reading = text(other, "reading");
-        list += "- " + term + (term == reading ? "" : " (" + reading + ")") + " — " +
-            text(other, "meaning") + "\n";
-    }
-    if (list.empty()) return list;
-    return (korean ? "\n### 이런 말일 수도 있어요\n" : "\n### It may also be\n") + list;
-}
-
-ModelReply aboutWord(const Question &question, const QString &word, bool korean) {
-    if (question.rounds == 0)
-        return call(
-            "lookup_word", {{"terms", {word.toStdString()}}, {"includeKanjiReadings", nullptr}});
-    const auto all = resultOf(question, "lookup_word");
-    if (!all.is_object()) return {.text = failure(korean)};
-    const auto &found = all["results"][0];
-    if (!found.value("found", false))
-        return {.text = "**" + word.toStdString() + "**" +
-                (korean ? "는 사전에서 찾지 못했어요. 표기를 한번 확인해 주세요."
-                        : " isn't in the dictionary. Is it written that way?")};
-    if (question.rounds == 1 && found.contains("dictRef"))
-        return call("get_word_examples", {{"wordId", nullptr}, {"dictRef", found["dictRef"]}});
-    const bool saved = text(found, "source") == "vocab";
-    const auto examples = examplesOf(question);
-    std::string reply = "**" + text(found, "term") + "** — " + text(found, "meaning") + "\n\n";
-    reply += korean ? "- 읽는 법: " + text(found, "reading") + "\n- " +
-            (saved ? "이미 단어장에 있어요 ✅" : "아직 저장하지 않은 단어예요") + "\n"
-                    : "- Read: " + text(found, "reading") + "\n- " +
-            (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
-    if (!hasKanji(word)) reply += homophonesOf(found, korean);
-    if (!examples.empty())
-        reply += (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
-    if (!saved)
-        reply +=
-            korean ? "\n“추가해 줘”라고 하면 담아 드려요." : "\nSay “add it”, and I'll propose it.";
-    return {.text = reply};
-}
-
-/// Proposes to add the word of the previous reply.
-ModelReply addWord(const Question &question, const QString &, bool korean) {
-    static const QRegularExpression bold("\\*\\*([^*]+)\\*\\*");
-    const auto word = bold.match(QString::fromStdString(question.before)).captured(1);
-    if (word.isEmpty())
-        return {.text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
-    if (question.rounds == 0)
-        return call(
-            "lookup_word", {{"terms", {word.toStdString()}}, {"includeKanjiReadings", nullptr}});
-    const auto all = resultOf(question, "lookup_word");
-    if (!all.is_object() || !all["results"][0].contains("dictRef"))
-        return {.text = failure(korean)};
-    const auto &found = all["results"][0];
-    if (text(found, "source") == "vocab")
-        return {.text = korean ? "이미 저장한 단어예요 ✅" : "It is among your words already ✅"};
-    if (question.rounds == 1)
-        return call("add_word",
-            {{"items",
-                Json::array({{{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]},
-                    {"wordbookId", nullptr}}})}});
-    return {.text = korean
-            ? "**" + text(found, "term") + "**을(를) 추가할게요. 아래에서 확인해 주세요."
-            : "Confirm below, and **" + text(found, "term") + "** is yours."};
-}
-
 const std::vector<ScriptedReply> &ways() {
     static const std::vector<ScriptedReply> ways{
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
-        {about("^(추가해|담아|add it|yes, add)"), addWord},
+        {about("^(추가해|담아|add (it|them)|yes, add)"), addWords},
         {about("틀린|got wrong|my mistakes"), lastMistakes},
         {about("search the web|look it up|웹에서|검색해"), web},
         {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my "
                "wordbooks"),
             wordbook},
         {about("「([^」]+)」"), aboutWord},
-        {about("[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+"), aboutWord},
+        {about(
+             "[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+(?:[ 　、]+[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+)*"),
+            aboutText},
     };
     return ways;
 }

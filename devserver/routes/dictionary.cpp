@@ -215,12 +215,16 @@ static bool isNoun(const Call &call, const std::vector<Json> &words, const std::
             select 1 from dictionary.entries where term = :text and ko is not null)");
 }
 
-/// Whether a text begins with a noun and says that this is, or is there: いぬです isn't from 去ぬ.
-static bool saysWhatIs(const std::vector<Json> &words, const std::string &text) {
-    static const QRegularExpression rest(
-        "^(だ[！よねっ]?|で(す|し|ある)|じゃ|なの|[がは]?あ[るり])");
-    const qsizetype end = words[0]["end"];
-    return words[0]["pos"] == "名詞" && QString::fromStdString(text).sliced(end).contains(rest);
+/// Whether a text begins with a noun of which something is said: いぬです isn't from 去ぬ, nor
+/// まえよ from 舞う.
+static bool isAboutNoun(const std::vector<Json> &words, const std::string &text) {
+    static const QRegularExpression said(
+        "^(だ[！よねっ]?|で(す|し|ある)|じゃ|なの|[がは]?あ[るり]|よ|に|し[てた]|ください|みたい)");
+    const Json &noun = words[0];
+    const qsizetype end = noun["end"];
+    const bool isNoun = noun["pos"] == "名詞" ||
+        (noun["pos"] == "副詞" && hasKanji(QString::fromStdString(noun["base"])));
+    return isNoun && QString::fromStdString(text).sliced(end).contains(said);
 }
 
 /// The word of which a text in kana is a form, as sentences have it: つかれた is from 疲れる rather
@@ -233,14 +237,15 @@ static Json wordHeard(const Call &call, const std::vector<Json> &words, const st
     if (isPolite) return words[0];  // おさがりください
     if (words[0]["start"] != 0) return {};
     if (isNoun(call, words, text)) return {{"reading", text}};
-    if (saysWhatIs(words, text)) return words[0];
-    if (!inflecting.contains(words[0]["pos"]) || call.values["forms"].empty()) return {};
     const Call same = call.with(
         {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});
     const bool isWord = same.has(R"(
-        select 1 from dictionary.entries where reading = :text and (ko is not null or instr(line, ' /(n'))
+        select 1 from dictionary.entries where reading = :text and (ko is not null or instr(line, ' /(exp') or common and instr(line, ' /(n'))
         union all select 1 from dictionary.entries where sound = :sound and ko is not null and instr(line, ' /(n'))");
-    return isWord ? Json() : words[0];
+    if (isWord) return {};
+    if (isAboutNoun(words, text)) return words[0];
+    return inflecting.contains(words[0]["pos"]) && !call.values["forms"].empty() ? words[0]
+                                                                                 : Json();
 }
 
 /// Whether no word sounds like a text in kana, not even one that beginners misspell.

@@ -40,24 +40,26 @@ static void explain(Morpheme &morpheme, const QString &next, const SentenceReadi
     morpheme.baseReading = (said.reading + baseEnding).toStdString();
 }
 
-/// People and pets that 入れません can't go in, and put nothing in. Nor does who 会場に入れません.
+/// People and pets that 入れません can't go in, and put nothing in. Nor does who 会場に入れません,
+/// or 遅れたら入れません.
 static void readEntering(std::vector<Morpheme> &morphemes) {
     static const QRegularExpression whoever("(?:[者人方車犬員様客]|ペット|以外|誰|子ども|子供)$");
-    static const QStringList particles{"は", "も", "が", "でも"};
-    static const QStringList unable{"ませ", "そう"};
+    static const QStringList particles{"は", "も", "が", "でも"}, places{"に", "たら", "と"},
+        unable{"ませ", "そう"};
     bool hasObject = false;
-    for (size_t i = 2; i < morphemes.size(); ++i) {
-        if (morphemes[i - 1].written == "。") hasObject = false;
-        hasObject |= morphemes[i - 1].written == "を";
-        const bool isUnable = !hasObject && morphemes[i - 1].written == "に" &&
-            i + 1 < morphemes.size() && unable.contains(morphemes[i + 1].written);
-        if (morphemes[i].features.value(6) == "入れる" &&
-            (isUnable ||
-                (particles.contains(morphemes[i - 1].written) &&
-                    morphemes[i - 2].written.contains(whoever)))) {
-            morphemes[i].features[6] = "入る";
-            morphemes[i].baseReading = "はいる";
-        }
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        const QString &before = morphemes[i - 1].written;
+        if (before == "。") hasObject = false;
+        hasObject |= before == "を";
+        const bool isUnable = !hasObject && places.contains(before) && i + 1 < morphemes.size() &&
+            unable.contains(morphemes[i + 1].written);
+        const bool isWho = before == "以外" ||
+            (i > 1 && particles.contains(before) && morphemes[i - 2].written.contains(whoever));
+        QStringList &features = morphemes[i].features;
+        if (features.value(6) != "入れる" || !(isUnable || isWho)) continue;
+        features[6] = "入る";
+        features[7].replace("イレ", "ハイレ");
+        morphemes[i].baseReading = "はいる";
     }
 }
 
@@ -91,6 +93,7 @@ static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
         const auto verb = morphemesOf(written.sliced(!isPrefixed) + "ます");
         if (verb[0].features[0] != "動詞") continue;
         morphemes[i].features = verb[0].features;
+        if (!isPrefixed) morphemes[i].features[7].prepend("オ");
         if (saysWhat && next == "なる") morphemes[i + 2].features[1] = "非自立";
     }
 }
@@ -182,11 +185,24 @@ static void readPoliteEndings(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// No suffix follows a verb that is complete: できる方 is somebody, unlike 作り方.
-static void readBehindVerbs(std::vector<Morpheme> &morphemes) {
-    for (size_t i = 1; i < morphemes.size(); ++i)
-        if (morphemes[i].features[1] == "接尾" && morphemes[i - 1].features.value(5) == "基本形")
-            morphemes[i].features[1] = morphemes[i].features[2] = "一般";
+/// The features of a noun as those of a subject: 橋 is はし, not きょう as behind names.
+static void readAsWord(Morpheme &noun) {
+    const auto subject = morphemesOf(noun.written + "は");
+    if (subject.size() == 2) noun.features = subject[0].features;
+}
+
+/// Only nouns have suffixes: できる方 is somebody, unlike 作り方, and 老朽化した橋 a はし.
+static void readBehindOthers(std::vector<Morpheme> &morphemes) {
+    static const QStringList others{"助詞", "助動詞", "連体詞", "副詞"}, marks{"読点", "句点"};
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        const auto &[written, start, before, baseReading, kana] = morphemes[i - 1];
+        if (word.features[0] != "名詞" || word.features[1] != "接尾") continue;
+        if (before.value(5) == "基本形") word.features[1] = word.features[2] = "一般";
+        else if (hasKanji(word.written) &&
+            (others.contains(before[0]) || marks.contains(before[1]) || written == "した"))
+            readAsWord(word);
+    }
 }
 
 /// 学生ではありません and 売り物ではない say what something isn't, and have no ある. But お金はない
@@ -214,8 +230,7 @@ static void readAlone(std::vector<Morpheme> &morphemes) {
         if (kanji.features[0] != "名詞" || !isUnclear || !hasKanji(kanji.written) ||
             kanji.kana != kanji.written || !isBreak(i - 1) || !isBreak(i + 1))
             continue;
-        const auto subject = morphemesOf(kanji.written + "は");
-        if (subject.size() == 2) kanji.features = subject[0].features;
+        readAsWord(kanji);
     }
 }
 
@@ -228,7 +243,7 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readDegrees(morphemes);
     readEntering(morphemes);
     readPoliteEndings(morphemes);
-    readBehindVerbs(morphemes);
+    readBehindOthers(morphemes);
     readBehindBlanks(morphemes);
     readAlone(morphemes);
     for (size_t i = 0; i < morphemes.size(); ++i) {

@@ -242,7 +242,7 @@ static bool isWholeWithKanji(const Morpheme &morpheme, bool isTextInKana) {
     if (features[0] == "名詞" && (written.startsWith("ひと") || written.startsWith("さいの")))
         return true;  // ひと口 has no people, and さいの目 no age
     if (features[0] == "名詞" || features[5].startsWith("命令"))
-        return endsInKana && written.size() > 2;
+        return isKana(written.right(1)) && written.size() > 2;
     return features[0] == "動詞" && features[6].size() >= (isTextInKana ? 5 : 4) &&
         (endsInKana || isKana(written.first(1)));
 }
@@ -295,6 +295,27 @@ static QList<qsizetype> startsWithin(
                 return place > word.start && place < word.start + word.written.size();
             });
     return within;
+}
+
+/// Where nouns end in a verb or adjective whose particle is left out: 歯磨いて has 歯, 車止めて 車,
+/// and 頭痛い 頭.
+static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
+    static const QStringList behindStems{"て", "た", "てる"}, behindParts{"って", "い"};
+    QList<qsizetype> places;
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const QString &noun = morphemes[i].written, &next = morphemes[i + 1].written;
+        const qsizetype last = noun.lastIndexOf(QRegularExpression("\\p{sc:Han}"));
+        const bool isStem = behindStems.contains(next);
+        if (morphemes[i].features[0] != "名詞" || last < 1 ||
+            !(isStem || behindParts.contains(next)))
+            continue;
+        for (const Morpheme &word : morphemesOf(noun + next + "て", {last}))
+            if (word.start == last &&
+                (word.features[0] == "動詞" || word.features[0] == "形容詞") &&
+                word.start + word.written.size() >= noun.size() + !isStem)
+                places += morphemes[i].start + last;
+    }
+    return places;
 }
 
 /// What the sentence tells about its words in kanji, as they are usually written or in the
@@ -362,12 +383,21 @@ static std::vector<Morpheme> morphemesOf(const Row &row, const UsualText &usual)
         cry.end = cry.start + size;
     }
     auto morphemes = morphemesOf(usual.text, breaks, cries);
-    if (const auto starts = startsWithin(morphemes, usual.starts); !starts.isEmpty())
-        morphemes = morphemesOf(usual.text, breaks + starts, cries);
+    const auto starts = startsWithin(morphemes, usual.starts) + verbsInNouns(morphemes);
+    if (!starts.isEmpty()) morphemes = morphemesOf(usual.text, breaks + starts, cries);
     for (Morpheme &morpheme : morphemes)
         morpheme.kana = usual.original(row.text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);
     return morphemes;
+}
+
+/// The reading of a word, without the kana behind it that some spellings leave out: in
+/// 組み立てます, that of 組み立 is くみた.
+static QString readingBefore(const QString &next, const Morpheme &morpheme) {
+    const QString &written = morpheme.written, &heard = morpheme.features.value(7);
+    const bool isRepeated = heard.size() > 1 && hiraToKata(next) == heard.right(1) &&
+        readingOf(written + next) == hiragana(heard);
+    return heard.chopped(isRepeated);
 }
 
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
@@ -391,13 +421,14 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
         const qsizetype from = row.places[usual.begins[start]],
                         to = row.places[usual.ends[start + spelling.size() - 1] - 1] + 1;
         const bool isSaidTwice = written.sliced(from - begin, to - from) == spelling.repeated(2);
-        const QString heard = isSure ? features.value(7).repeated(isSaidTwice ? 2 : 1) : "";
+        const QString next = usual.text.mid(start + spelling.size(), 1),
+                      heard = readingBefore(next, morphemes[i]).repeated(1 + isSaidTwice);
         words.push_back({{"base", base.toStdString()},
             {"pos",
                 partOfSpeech(features, featuresAt(i + 1 + isAnnouncing(morphemes, i)))
                     .toStdString()},
-            {"line", line}, {"start", from}, {"end", to}, {"covered", hiragana(heard)},
-            {"reading", baseReadingOf(morphemes[i])},
+            {"line", line}, {"start", from}, {"end", to},
+            {"covered", isSure ? hiragana(heard) : ""}, {"reading", baseReadingOf(morphemes[i])},
             {"isTerm",
                 !usual.names.contains(start) && !isName(morphemes, i) &&
                     !isGrammar(morphemes, i)}});

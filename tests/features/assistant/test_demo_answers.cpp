@@ -9,7 +9,7 @@ private slots:
     void repliesToTypicalQuestions_data();
     void repliesToTypicalQuestions();
     void saysThatALookupFailed();
-    void addsWordOfPreviousReply();
+    void addsWordsOfPreviousReply();
     void proposesWordbookAgain_data();
     void proposesWordbookAgain();
 
@@ -58,6 +58,8 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "Is ねこ among my words?", "Already among your words");
         add(AppLocale::en, "What does ふられた mean?", "- 振る (ふる) — ");  // or 降る
         add(AppLocale::ko, "「猫舌」가 뭐예요?", "아직 저장하지 않은 단어예요");
+        add(AppLocale::en, "はがいたい", "| **歯** | は |");
+        add(AppLocale::ko, "かさ もった？", "짐작할 뿐이에요");
         add(AppLocale::en, "Make me a wordbook of what I keep getting wrong",
             "| Word | Meaning | Missed |", 9);
         add(AppLocale::ko, "어제 틀린 것들, 왜 헷갈렸는지 설명해줘", "| 단어 | 읽는 법 | 뜻 |");
@@ -93,7 +95,7 @@ void TestDemoAnswers::saysThatALookupFailed() {
     server_.clearFaults();
 }
 
-void TestDemoAnswers::addsWordOfPreviousReply() {
+void TestDemoAnswers::addsWordsOfPreviousReply() {
     readyToAsk(*learner_);
     learner_->app->texts.setLocale(AppLocale::en);
     assistant().openNew();
@@ -101,6 +103,10 @@ void TestDemoAnswers::addsWordOfPreviousReply() {
     const QString answer = answerTo("Add it, please");
     QVERIFY2(answer.contains("is yours"), qPrintable(answer));
     QCOMPARE(assistant().state().changes.size(), 1);
+    assistant().openNew();
+    answerTo("蝙蝠が鍾乳洞の天井にいて、石灰岩の陰で一日中じっとしているのを見た。");
+    const QString both = answerTo("Add them, please");
+    QVERIFY2(both.contains("**蝙蝠**, **鍾乳洞**"), qPrintable(both));
 }
 
 void TestDemoAnswers::proposesWordbookAgain_data() {

@@ -1,0 +1,41 @@
+#include "devserver/providers/tool_results.h"
+
+namespace dev {
+
+Json resultOf(const Question &question, const char *tool) {
+    Json found;
+    for (const auto &result : question.results)
+        if (result["name"] == tool)
+            found = Json::parse(result["result"].get<std::string>(), nullptr, false);
+    return found;
+}
+
+std::optional<Json> listFrom(const Question &question, const char *tool, const char *list) {
+    const auto found = resultOf(question, tool);
+    return found.contains(list) ? std::optional(found[list]) : std::nullopt;
+}
+
+ModelReply callTool(std::string name, Json input, std::string text) {
+    return {.text = std::move(text), .calls = {{std::move(name), std::move(input)}}};
+}
+
+std::string textOf(const Json &value, const char *name) {
+    const auto found = value.find(name);
+    return found != value.end() && found->is_string() ? found->get<std::string>() : std::string();
+}
+
+std::string tableOf(const Json &words, bool korean) {
+    std::string table = korean ? "| 단어 | 읽는 법 | 뜻 |\n|:--|:--|:--|\n"
+                               : "| Word | Reading | Meaning |\n|:--|:--|:--|\n";
+    for (const auto &word : words)
+        table += "| **" + textOf(word, "term") + "** | " + textOf(word, "reading") + " | " +
+            textOf(word, "meaning") + " |\n";
+    return table;
+}
+
+std::string failure(bool korean) {
+    return korean ? "지금은 찾아볼 수가 없어요. 조금 뒤에 다시 물어봐 주세요."
+                  : "I can't look that up just now. Please ask again in a moment.";
+}
+
+}  // namespace dev
