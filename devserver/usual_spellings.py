@@ -40,12 +40,13 @@ def usual_spellings(found, known, taught, easy):
     """The level, endings and kind of each kana and spelling. Of words that inflect, it is the stem: 食べ for 食べる."""
     marked = {one.term for one in found if one.common}
     native = {one.reading for one in found if KANJI.search(one.term)}
-    loanwords = {hiragana(one.term) for one in found if one.common and len(one.term) > 2 and re.match("[ァ-ヺー]+$", one.term)} - native
+    loanwords = {hiragana(one.written) for one in found if one.common and len(one.written) > 2 and re.match("[ァ-ヺー]+$", one.written)} - native
     words, likely, after = {}, set(), {part: endings(known, part, model) for part, model in {**MODELS, "v5k-s": "行く"}.items()}
     for one in found:
-        level = taught.get((one.term, one.reading)) or (one.common or one.term not in marked) and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
+        reading = hiragana(one.reading)  # children's books have らーめん
+        level = taught.get((one.term, one.reading)) or reading != one.reading and taught.get((one.reading, one.reading)) or (one.common or one.term not in marked) and easy.get(one.term) or one.in_kana and easy.get(one.reading) or 5 * (one.part == "num" and one.common)
         level = level or one.term[0] == "お" and easy.get(one.term[1:], 0)  # お勘定 is no お感情
-        term, reading, ends = one.term, hiragana(one.reading), {""}  # children's books have らーめん
+        term, ends = one.term, {""}
         is_clear = len(reading) > 4 and one.part in NOUNS and re.match("(?!御)[一-鿿]{3,}$", term) or reading in loanwords  # such as 賞味期限 and ヘルメット
         if not HIRAGANA.match(reading) or one.odd or not (level or is_clear or one.usual and reading == one.reading):
             continue

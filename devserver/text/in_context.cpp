@@ -44,7 +44,7 @@ static void explain(Morpheme &morpheme, const QString &next, const SentenceReadi
 /// or 遅れたら入れません.
 static void readEntering(std::vector<Morpheme> &morphemes) {
     static const QRegularExpression whoever("(?:[者人方車犬員様客]|ペット|以外|誰|子ども|子供)$");
-    static const QStringList particles{"は", "も", "が", "でも"}, places{"に", "たら", "と"},
+    static const QStringList particles{"は", "も", "が", "でも"}, places{"に", "たら", "と", "て"},
         unable{"ませ", "そう"};
     bool hasObject = false;
     for (size_t i = 1; i < morphemes.size(); ++i) {

@@ -358,6 +358,11 @@ static bool takesApart(const Spelling &word, const Grammar &grammar) {
                                     : word.start < whole.key() || end < whole.value();
 }
 
+/// Whether a word is written in katakana, and so long that hardly anything else sounds like it.
+static bool isLoanword(const QString &word) {
+    return word.size() > 3 && std::ranges::all_of(word, isKatakana);
+}
+
 /// Leaves words in kana that grammar rules out in kanji: 何してんの has no 支店, which the model
 /// takes for likelier than colloquial endings.
 static void keepGrammar(std::vector<Spelling> &words, const Grammar &grammar) {
@@ -365,7 +370,7 @@ static void keepGrammar(std::vector<Spelling> &words, const Grammar &grammar) {
     static const int tooMuch = 5500;
     for (size_t i = 0; i < words.size(); ++i) {
         Spelling &word = words[i];
-        if (word.usual == word.original) continue;
+        if (word.usual == word.original || isLoanword(word.usual)) continue;
         if (takesApart(word, grammar)) {
             word.usual = word.original;
             continue;

@@ -236,14 +236,13 @@ static bool isWholeInKana(const Morpheme &morpheme, const Morpheme *before, bool
 
 /// Whether a word in kanji and kana has no other: 大きめ no 木の芽, 生きろ no kilogram, 抱きしめる
 /// no 閉める, and かき混ぜる no 書く.
-static bool isWholeWithKanji(const Morpheme &morpheme, bool isTextInKana) {
+static bool isWholeWithKanji(const Morpheme &morpheme) {
     const auto &[written, start, features, baseReading, kana] = morpheme;
     const bool endsInKana = isKana(written.sliced(1));
     if (features[0] == "名詞" && (written.startsWith("ひと") || written.startsWith("さいの")))
         return true;  // ひと口 has no people, and さいの目 no age
-    if (features[0] == "名詞" || features[5].startsWith("命令"))
-        return isKana(written.right(1)) && written.size() > 2;
-    return features[0] == "動詞" && features[6].size() >= (isTextInKana ? 5 : 4) &&
+    if (features[0] == "名詞") return isKana(written.right(1)) && written.size() > 2;
+    return features[0] == "動詞" && (hasKanji(written.first(1)) || features[6].size() >= 4) &&
         (endsInKana || isKana(written.first(1)));
 }
 
@@ -269,8 +268,9 @@ static Grammar grammarOf(
             grammar.endings += start + written.size() - 1;
         const bool isInflected = features[0] == "形容詞" || features[0] == "動詞";
         if (isKana(written) ? isWholeInKana(morpheme, before, isInKana)
-                            : isWholeWithKanji(morpheme, isInKana))
-            grammar.words[start] = start + features[6].size() - isInflected;
+                            : isWholeWithKanji(morpheme))
+            grammar.words[start] =
+                start + (isKana(written) ? features[6].size() - isInflected : written.size());
         // 電車がくるまで has no 車, nor 後でかける 出かける, nor 遅刻しちまった 待つ
         static const QStringList whole{"まで", "後で", "たまえ", "ちまっ", "ちまう"};
         if (!isInKana && whole.contains(written)) grammar.words[start] = start + written.size();
