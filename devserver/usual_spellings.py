@@ -40,7 +40,7 @@ def usual_spellings(found, known, taught, easy):
     """The level, endings and kind of each kana and spelling. Of words that inflect, it is the stem: 食べ for 食べる."""
     marked = {one.term for one in found if one.common}
     native = {one.reading for one in found if KANJI.search(one.term)}
-    loanwords = {hiragana(one.written) for one in found if one.common and len(one.written) > 2 and re.match("[ァ-ヺー]+$", one.written)} - native
+    loanwords = {hiragana(one.written) for one in found if one.common and len(one.written) > 2 and re.match(r"(?!(.+)\1$)[ァ-ヺー]+$", one.written)} - native  # わくわく is no ワクワク
     words, likely, after = {}, set(), {part: endings(known, part, model) for part, model in {**MODELS, "v5k-s": "行く"}.items()}
     for one in found:
         reading = hiragana(one.reading)  # children's books have らーめん

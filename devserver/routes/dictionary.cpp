@@ -219,7 +219,7 @@ static bool isNoun(const Call &call, const std::vector<Json> &words, const std::
 /// まえよ from 舞う.
 static bool isAboutNoun(const std::vector<Json> &words, const std::string &text) {
     static const QRegularExpression said(
-        "^(だ[！よねっ]?|で(す|し|ある)|じゃ|なの|[がは]?あ[るり]|よ|に|し[てた]|ください|みたい)");
+        "^(だ[！よねっ]?|で(す|し|ある)|じゃ|なの|[がは]?あ[るり]|よ|し[てた]|ください|みたい)");
     const Json &noun = words[0];
     const qsizetype end = noun["end"];
     const bool isNoun = noun["pos"] == "名詞" ||

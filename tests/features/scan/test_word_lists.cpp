@@ -128,7 +128,7 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("a header with names of its own")
         << "番号\t単語\t意味\tチェック\n1\t夢\t꿈\t○" << "夢";
     QTest::newRow("a menu") << "からあげ　450円\nおにぎり（さけ・うめ・こんぶ）"
-                            << "空揚げ 円 おにぎり 鮭[さけ] 梅 昆布";
+                            << "唐揚げ[からあげ] 円 おにぎり 鮭[さけ] 梅 昆布";
     QTest::newRow("the title of a lesson")
         << "これは いくらですか\nりんご 사과\nみかん 귤" << "これ いくら りんご みかん";
     QTest::newRow("spellings of a dictionary")
