@@ -137,9 +137,10 @@ static void learnAgain(const Call &call, const Json &wordId) {
     // the reports of earlier days stay as they were
     one.with({{"day", today(call)}})
         .run("update reviews set mastered = 0" + ofWord + " and studyDate = :day");
+    one.run("replace into learntAgain values (:me, :studyId, now())");
     one.run(
-        "update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = "
-        "min(nextReview, now()), stability = min(stability, 7)" +
+        "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now()), "
+        "stability = min(stability, 7)" +
         ofWord);
 }
 
