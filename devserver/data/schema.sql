@@ -164,7 +164,7 @@ create view seen as
         where not exists (select 1 from words own where own.userId = s.subscriberId and own.termId = w.termId))
     where place = 1;
 
--- Study history. A study is what a learner has learnt of a word: the rows of `progress`, `mastered` and `reviews` with its `studyId`.
+-- Study history. A study is what a learner has learnt of a word: the rows of `progress`, `mastered`, `learntAgain` and `reviews` with its `studyId`.
 -- It outlives corrections, and wordbooks that come and go. For example, Mina subscribes to Jun's wordbook, which has 市場:
 -- 1. She rates it as いちば. A study begins, for every いちば that she sees: `studies` has a row for each of these words, `studiedTerms`
 --    one for the term.
@@ -239,7 +239,14 @@ create table progress (
     reviewCount integer not null,
     scheduledDays integer not null,
     stability real not null,
-    learntAgainAt text,                     -- when the learner last put the word back to learning
+    primary key (userId, studyId)
+) strict;
+
+-- When the learner last put a word back to learning, also one that was never rated.
+create table learntAgain (
+    userId text not null references accounts on delete cascade,
+    studyId text not null,
+    at text not null,
     primary key (userId, studyId)
 ) strict;
 
@@ -323,6 +330,7 @@ when not exists (select 1 from studies where (userId, studyId) = (old.userId, ol
     delete from studiedTerms where (userId, studyId) = (old.userId, old.studyId);
     delete from progress where (userId, studyId) = (old.userId, old.studyId);
     delete from mastered where (userId, studyId) = (old.userId, old.studyId);
+    delete from learntAgain where (userId, studyId) = (old.userId, old.studyId);
     update reviews set studyId = null, word = null where (userId, studyId) = (old.userId, old.studyId);
 end;
 

@@ -90,7 +90,7 @@ insert into reviews
     from learner, cards order by n;
 insert into progress
     select newId(), learner.id, termId, iif(quality > 1, 2, 1 + 2 * (step > 0)), easy, difficulty, 2.5, wait, wait, lapses, at, 0,
-        strftime('%Y-%m-%dT%H:%M:%fZ', at, wait || ' days'), step + 1, wait, stability, null
+        strftime('%Y-%m-%dT%H:%M:%fZ', at, wait || ' days'), step + 1, wait, stability
     from learner, (select *, max(step), iif(quality > 1, max(1, cast(round(stability) as integer)), 0) as wait from ratings group by wordId) join words on words.id = wordId;
 insert into studies select distinct learner.id, wordId, termId, termId from learner, cards;
 insert into studiedTerms select userId, termId, studyId from studies, learner where userId = learner.id;

@@ -9,20 +9,37 @@ namespace dev {
 static const std::string quizWords = wordsInScopeSql() +
     "and w.termId not in (select termId from masteredTerms where userId = :me) ";
 
+/// Of a word that was never rated.
+static Json newProgress(const Call &call, const Json &wordId) {
+    return {{"cardState", 0}, {"consecutiveEasyCount", 0}, {"difficulty", 0.0}, {"easeFactor", 2.5},
+        {"elapsedDays", 0}, {"id", ""}, {"intervalDays", 0.0}, {"lapses", 0},
+        {"lastReviewedAt", nullptr}, {"learningSteps", 0}, {"nextReview", call.backend.data.now()},
+        {"reviewCount", 0}, {"scheduledDays", 0}, {"stability", 0.0}, {"userId", call.values["me"]},
+        {"wordId", wordId}};
+}
+
 /// The words `w` selected by `from`, with the learner's progress.
 static std::vector<Json> cardsOf(const Call &call, const std::string &from) {
     std::vector<Json> cards;
     for (const auto &word : wordsOf(call, from)) {
         auto progress = progressOf(call, word["id"]);
-        if (progress.is_null())
-            progress = {{"cardState", 0}, {"consecutiveEasyCount", 0}, {"difficulty", 0.0},
-                {"easeFactor", 2.5}, {"elapsedDays", 0}, {"id", ""}, {"intervalDays", 0.0},
-                {"lapses", 0}, {"lastReviewedAt", nullptr}, {"learningSteps", 0},
-                {"nextReview", call.backend.data.now()}, {"reviewCount", 0}, {"scheduledDays", 0},
-                {"stability", 0.0}, {"userId", call.values["me"]}, {"wordId", word["id"]}};
+        if (progress.is_null()) progress = newProgress(call, word["id"]);
         cards.push_back({{"progress", progress}, {"word", word}});
     }
     return cards;
+}
+
+/// A word that was never rated has some only if the learner has put it back to learning: another
+/// device may have mastered it before, and not told us yet.
+static Response progress(Call &call) {
+    const Json &wordId = call.values["wordId"];
+    if (const Json rated = progressOf(call, wordId); !rated.is_null()) return rated;
+    const Json again = call.row("select at from learntAgain where userId = :me and studyId = " +
+        studySql("(select termId from wordTerms where wordId = :wordId)"));
+    if (again.is_null()) throw HttpError{404, "NOT_FOUND", "This word was never studied."};
+    Json progress = newProgress(call, wordId);
+    progress["lastReviewedAt"] = again["at"];
+    return progress;
 }
 
 /// Words are due from the beginning of their study day on, whatever the hour of the last rating.
@@ -41,8 +58,9 @@ static Response due(Call &call) {
     return Json{{"cards",
         cardsOf(call,
             dueWords +
-                "order by p.cardState = 2 and not coalesce(p.learntAgainAt > p.lastReviewedAt, "
-                "false), p.nextReview limit coalesce(:limit, -1)")}};
+                "order by p.cardState = 2 and not exists (select 1 from learntAgain a where "
+                "(a.userId, a.studyId) = (p.userId, p.studyId) and at > lastReviewedAt), "
+                "p.nextReview limit coalesce(:limit, -1)")}};
 }
 
 static Response newPool(Call &call) {
@@ -186,13 +204,7 @@ std::vector<Route> quizRoutes() {
                 return deck(call, !wantsMore(call));
             }},
         {"POST", "/v1/study/quiz-deck", chooseDeck},
-        {"GET", "/v1/study/progress/{wordId}",
-            [](Call &call) {
-                auto progress = progressOf(call, call.values["wordId"]);
-                if (progress.is_null())
-                    throw HttpError{404, "NOT_FOUND", "This word was never studied."};
-                return progress;
-            }},
+        {"GET", "/v1/study/progress/{wordId}", progress},
     };
 }
 

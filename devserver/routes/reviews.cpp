@@ -47,15 +47,15 @@ static void schedule(const Call &call) {
         replace into progress
         select coalesce(p.id, newId()), :me, r.studyId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
                :intervalDays, :lapses, at, :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
-               :scheduledDays, :stability, learntAgainAt
+               :scheduledDays, :stability
         from reviews r left join progress p using (userId, studyId) where r.userId = :me and reviewId = :reviewId)");
 }
 
 /// Lets the word follow a new or changed rating, unless it was rated or put back to learning since.
 static void follow(Call &call, int counted) {
     call.values["counted"] = counted;
-    call.values.update(call.row(
-        "select coalesce(max(learntAgainAt), '') as learntAgainAt from progress" + ofWord));
+    call.values.update(
+        call.row("select coalesce(max(at), '') as learntAgainAt from learntAgain" + ofWord));
     const Json before = newestRating(call);
     countEasy(call);
     const Call newest = call.with(newestRating(call));

@@ -43,7 +43,7 @@ static Response change(Call &call) {
 /// Deletes the learning progress. Words, wordbooks and settings stay.
 static Response reset(Call &call) {
     for (const std::string table : {"studiedTerms", "progress", "reviews", "practices", "restDays",
-             "decks", "achievements", "mastered", "studies"})
+             "decks", "achievements", "mastered", "learntAgain", "studies"})
         call.run("delete from " + table + " where userId = :me");
     call.run("update accounts set studyResetAt = now() where id = :me");
     return 204;

@@ -42,9 +42,10 @@ static void partStudy(Call &call) {
     call.values["part"] = call.row("select newId() as id")["id"];
     call.run(R"(
         insert into progress select newId(), userId, :part, cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, intervalDays,
-            lapses, lastReviewedAt, learningSteps, nextReview, reviewCount, scheduledDays, stability, learntAgainAt from progress)" +
+            lapses, lastReviewedAt, learningSteps, nextReview, reviewCount, scheduledDays, stability from progress)" +
         shared);
-    call.run("insert into mastered select userId, :part, at from mastered" + shared);
+    for (const std::string table : {"mastered", "learntAgain"})
+        call.run("insert into " + table + " select userId, :part, at from " + table + shared);
     for (const std::string table : {"studies", "studiedTerms"})
         call.run("update " + table + " set studyId = :part" + shared +
             (isRated ? "and termId <> :termId" : "and termId = :termId"));
@@ -70,9 +71,9 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
     const Call one = call.with({{"wordId", wordId}, {"termId", termId}});
     return one.row(R"(
         select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses,
-               max(lastReviewedAt, coalesce(learntAgainAt, '')) as lastReviewedAt, learningSteps,  -- who puts a word back has just read it
+               max(lastReviewedAt, coalesce(at, '')) as lastReviewedAt, learningSteps,  -- who puts a word back has just read it
                nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
-        from progress where userId = :me and studyId = )" +
+        from progress left join learntAgain using (userId, studyId) where userId = :me and studyId = )" +
         studySql("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
 }
 

@@ -55,35 +55,62 @@ Json newMeanings(const Call &call) {
     return isTaken ? Json{{"meaning", given}, {"meaningKo", korean}} : own;
 }
 
-/// Whether the text has one of these meanings, as "market (economy)" has that of "fair, market".
-static bool hasMeaningOf(const std::string &meanings, const std::string &text) {
+/// Whether the texts share a meaning, as "market (economy)" and "fair, market" do.
+static bool shareMeaning(const std::string &one, const std::string &other) {
     static const QRegularExpression comma("\\s*[,;]\\s*"), marks("[^\\p{L}\\p{N}]+");
-    const auto plain = [](const QString &each) {
-        return ' ' + QString(each.toLower()).replace(marks, " ").trimmed() + ' ';
+    const auto meanings = [](const std::string &text) {
+        QStringList plain;
+        for (const QString &each : QString::fromStdString(text).split(comma, Qt::SkipEmptyParts))
+            plain += ' ' + QString(each.toLower()).replace(marks, " ").trimmed() + ' ';
+        return plain;
     };
-    const QString written = plain(QString::fromStdString(text));
-    return std::ranges::any_of(QString::fromStdString(meanings).split(comma, Qt::SkipEmptyParts),
-        [&](const QString &each) { return written.contains(plain(each)); });
+    const QStringList others = meanings(other);
+    return std::ranges::any_of(meanings(one), [&](const QString &each) {
+        return std::ranges::any_of(
+            others, [&](const QString &its) { return its.contains(each) || each.contains(its); });
+    });
 }
 
-Json changedMeanings(const Call &call) {
-    const auto shownIn = [&](const char *locale) -> std::string {
-        return wordOf(call.with({{"locale", locale}}), call.values["id"])["meaning"];
+Json shownWord(const Call &call) {
+    Json shown;
+    for (const char *locale : {"en", "ko"})
+        shown[locale] = wordOf(call.with({{"locale", locale}}), call.values["id"]);
+    return shown;
+}
+
+/// What becomes of the translation when the learner's own language has the text `own`: one that was
+/// taken from the dictionary follows what that has now.
+static std::string changedTranslation(const std::string &translation, const std::string &own,
+    const std::string &language, const Json &formerlyKnown, const Json &known) {
+    if (formerlyKnown.is_null() || known.is_null()) return translation;
+    const std::string other = language == "ko" ? "en" : "ko";
+    const auto text = [](const Json &meaning) {
+        return meaning.is_null() ? "" : std::string(meaning);
     };
-    std::string english = shownIn("en"), korean = shownIn("ko");
-    const std::string given = call.text("meaning"), locale = call.text("locale");
-    std::string &own = locale == "ko" ? korean : english;
+    if (!isFirstOf(text(formerlyKnown[other]), translation)) return translation;
+    if (!shareMeaning(text(known[language]) + ", " + text(known["firstSense"]), own)) return own;
+    return known == formerlyKnown || known[other].is_null() ? translation : text(known[other]);
+}
+
+Json changedMeanings(const Call &call, const Json &former) {
+    const bool isKorean = call.text("locale") == "ko";
+    const std::string language = isKorean ? "ko" : "en", given = call.text("meaning");
+    const Json &before = former[language], now = wordOf(call, call.values["id"]);
+    std::string own = before["meaning"], translation = former[isKorean ? "en" : "ko"]["meaning"];
     const bool isNew = !given.empty() && given != own;
-    const bool isCorrected = call.has(R"(
-        select 1 from words where id = :id and (coalesce(:term, term), coalesce(:reading, reading)) <> (term, reading))");
+    const bool isCorrected = now["term"] != before["term"] || now["reading"] != before["reading"];
     if (!isNew && !isCorrected) return {{"meaning", nullptr}};
-    const bool isOther = isCorrected && !hasMeaningOf(own, given);
-    const bool isTranslation = isForeign(own, locale) && !isForeign(given, locale);
+    const bool isOther = isCorrected && !shareMeaning(own, given);
+    const bool isTranslation = isForeign(own, language) && !isForeign(given, language);
     // another word with another meaning: that in the other language comes from the dictionary
-    if (isNew && (isOther || (english == korean && !isTranslation))) english = korean = given;
-    else if (isNew) own = given;
-    Json meanings = {{"meaning", english}, {"meaningKo", nullptr}};
-    if (korean != english) meanings["meaningKo"] = korean;
+    const bool servesBoth = isNew && (isOther || (own == translation && !isTranslation));
+    if (isNew) own = given;
+    translation = servesBoth ? own
+                             : changedTranslation(translation, own, language,
+                                   meaningsOf(call, before["dictionaryEntryId"]),
+                                   meaningsOf(call, now["dictionaryEntryId"]));
+    Json meanings = {{"meaning", isKorean ? translation : own}, {"meaningKo", nullptr}};
+    if (translation != own) meanings["meaningKo"] = isKorean ? own : translation;
     return meanings;
 }
 

@@ -12,9 +12,13 @@ void translate(const Call &call, Json &word);
 /// English in Korean wants that.
 Json newMeanings(const Call &call);
 
-/// The meanings after this request, in both languages; null if the text of the word stays the same.
-/// Whoever writes one keeps the other, unless a single text serves both. A changed copy is the
-/// learner's own, and keeps what they were shown.
-Json changedMeanings(const Call &call);
+/// The word `id` as its owner sees it, by language.
+Json shownWord(const Call &call);
+
+/// The meanings of the word `id` in both languages, after this request has changed the rest of it;
+/// null if its text stayed the same. Whoever writes one keeps the other, unless a single text
+/// serves both, or the other one is the dictionary's and doesn't fit any more. A changed copy is
+/// the learner's own, and keeps what they were shown.
+Json changedMeanings(const Call &call, const Json &former);
 
 }  // namespace dev

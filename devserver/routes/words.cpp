@@ -137,9 +137,10 @@ static void learnAgain(const Call &call, const Json &wordId) {
     // the reports of earlier days stay as they were
     one.with({{"day", today(call)}})
         .run("update reviews set mastered = 0" + ofWord + " and studyDate = :day");
+    one.run("replace into learntAgain values (:me, :studyId, now())");
     one.run(
-        "update progress set consecutiveEasyCount = 0, learntAgainAt = now(), nextReview = "
-        "min(nextReview, now()), stability = min(stability, 7)" +
+        "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now()), "
+        "stability = min(stability, 7)" +
         ofWord);
 }
 
@@ -187,15 +188,18 @@ static Response update(Call &call) {
         select 1 from words w join words other on other.userId = w.userId and other.id <> w.id where w.id = :id
         and other.termId = termIdOf(w.dictionaryEntryId, coalesce(:term, w.term), coalesce(:reading, w.reading)))");
     keepRatedWord(call);
-    call.values.update(changedMeanings(call));
+    const Json former = shownWord(call);
     call.run(R"(
-        update words set meaning = coalesce(:meaning, meaning), meaningKo = iif(:meaning is null, meaningKo, :meaningKo),
-                         copyOf = iif(:meaning is null, copyOf, null),
+        update words set copyOf = iif((coalesce(:term, term), coalesce(:reading, reading)) = (term, reading), copyOf, null),
                          term = coalesce(:term, term), reading = coalesce(:reading, reading), jlptLevel = coalesce(:jlptLevel, jlptLevel),
                          notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
                          tags = coalesce(:tags, tags), updatedAt = now()
         where id = :id)");
     correctEntry(call, call.values["id"]);
+    call.values.update(changedMeanings(call, former));
+    call.run(
+        "update words set meaning = :meaning, meaningKo = :meaningKo, copyOf = null where id = :id "
+        "and :meaning is not null");
     followCorrections(call, call.values["id"]);
     correctHistory(call);
     return wordOf(call, call.values["id"]);

@@ -290,8 +290,8 @@ void TestDevserverAccounts::joinsSpellingsOfOlderVersion() {
         update words set termId = idOf(term, reading);
         update words set notes = 'since May' where term = '友達' and userId = (select userId from former);
         insert into wordbookWords select 'filed', id, 'second', createdAt from wordbooks where userId = (select userId from former) limit 1;
-        insert or replace into progress select 'rated', userId, idOf('友だち', 'ともだち'), 2, 0, 5, 2.5, 0, 1, 0, null, 0, createdAt, 99, 1, 1, null from former;
-        insert into progress select 'kana', userId, idOf('はし', 'はし'), 2, 0, 5, 2.5, 0, 1, 0, null, 0, createdAt, 98, 1, 1, null from former;
+        insert or replace into progress select 'rated', userId, idOf('友だち', 'ともだち'), 2, 0, 5, 2.5, 0, 1, 0, null, 0, createdAt, 99, 1, 1 from former;
+        insert into progress select 'kana', userId, idOf('はし', 'はし'), 2, 0, 5, 2.5, 0, 1, 0, null, 0, createdAt, 98, 1, 1 from former;
         pragma user_version = 7)");
     DevServer server({.data = file});
     const Json word = server.rows(R"(

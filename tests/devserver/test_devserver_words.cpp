@@ -11,6 +11,8 @@ private slots:
     void editedMeaningKeepsTheOther();
     void correctedWordHasItsMeanings_data();
     void correctedWordHasItsMeanings();
+    void correctionReachesOtherLanguage_data();
+    void correctionReachesOtherLanguage();
     void dictionaryMeaningsServeBothLanguages_data();
     void dictionaryMeaningsServeBothLanguages();
     void offeredMeaningIsTranslated();
@@ -188,6 +190,50 @@ void TestDevserverWords::correctedWordHasItsMeanings() {
         "PATCH", path + "en", {{"reading", "びよういん"}, {"meaning", meaning.toStdString()}});
     QCOMPARE(QString::fromStdString(mina.read(path + "en")["meaning"]), meaning);
     QTEST(QString::fromStdString(mina.read(path + "ko")["meaning"]), "korean");
+}
+
+void TestDevserverWords::correctionReachesOtherLanguage_data() {
+    QTest::addColumn<QString>("word");
+    QTest::addColumn<QStringList>("corrections");  // a reading, a meaning, or both
+    QTest::addColumn<QString>("korean");
+    const auto row = [](const char *word, const QStringList &corrections, const char *korean) {
+        QTest::addRow("%s: %s", word, qPrintable(corrections.join(", then ")))
+            << word << corrections << korean;
+    };
+    const char *const spicy = "辛い からい spicy", *const popular = "人気 にんき popularity";
+    row(spicy, {"つらい"}, "괴롭다, 힘들다, spicy");
+    row(spicy, {"つらい", "painful"}, "괴롭다, 힘들다");
+    row(spicy, {"painful", "つらい"}, "괴롭다, 힘들다");
+    row(spicy, {"painful"}, "맵다, 짜다, painful");
+    row(spicy, {"very spicy"}, "맵다, 짜다");
+    row(popular, {"ひとけ"}, "popularity");  // the dictionary has no Korean meaning
+    row(popular, {"ひとけ", "sign of life"}, "sign of life");
+    row("明日 あした tomorrow", {"あす"}, "내일");
+}
+
+/// The owner writes English, and somebody who reads Korean has subscribed.
+void TestDevserverWords::correctionReachesOtherLanguage() {
+    QFETCH(const QString, word);
+    QFETCH(const QStringList, corrections);
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const auto part = [&](int from, int to) { return word.section(' ', from, to).toStdString(); };
+    const Json entry =
+        server.rows("select id from dictionary.entries where (term, reading) = (:term, :reading)",
+            {{"term", part(0, 0)}, {"reading", part(1, 1)}})[0];
+    Json shared = jun.post("/v1/words?locale=en",
+                         {{"dictionaryEntryId", entry["id"]}, {"term", part(0, 0)},
+                             {"reading", part(1, 1)}, {"meaning", part(2, -1)}})
+                      .json();
+    mina.post(jun.share(shared) + "/subscribe");
+    const std::string path = "/v1/words/" + std::string(shared["id"]);
+    for (const QString &correction : corrections) {
+        shared[correction.at(0).script() == QChar::Script_Latin ? "meaning" : "reading"] =
+            correction.toStdString();
+        jun.send("PATCH", path + "?locale=en",
+            {{"reading", shared["reading"]}, {"meaning", shared["meaning"]}});
+    }
+    QTEST(QString::fromStdString(mina.read(path + "?locale=ko")["meaning"]), "korean");
 }
 
 void TestDevserverWords::dictionaryMeaningsServeBothLanguages_data() {

@@ -4,6 +4,7 @@
 #include "features/settings/profile/profile_form.h"
 #include "features/wordbooks/wordbook_import_args.h"
 #include "learner.h"
+#include "long_double_click.h"
 #include "quiz_due_count.h"
 #include "routing/locations.h"
 #include "session.h"
@@ -50,6 +51,7 @@ private slots:
     void aPressBesideTheControlsEndsTheTyping();
     void impatientPressesDoNotReachWhatTheyDoNotMean_data();
     void impatientPressesDoNotReachWhatTheyDoNotMean();
+    void tabbingOnAfterADialogPressesAtOnce();
     void tabStaysOnThePageThatHasTheKeys();
     void comingBackCountsTheDueCardsAgain();
     void aPressBesideTheControlsOfADialogEndsTheTyping();
@@ -608,6 +610,24 @@ void TestGettingAround::impatientPressesDoNotReachWhatTheyDoNotMean() {
     pause();
     press(place);
     QCOMPARE(below->property("presses"), 2);
+}
+
+/// As from "Confirm" to "Save". The first Enter alone would still be for the dialog.
+void TestGettingAround::tabbingOnAfterADialogPressesAtOnce() {
+    auto *buttons = static_cast<QQuickItem *>(
+        putIntoPage("import QtQuick\nRow { property int presses; QueltaButton { focus: true; "
+                    "onClicked: parent.presses = -9 } "
+                    "QueltaButton { onClicked: ++parent.presses } }"));
+    buttons->setParentItem(static_cast<QQuickItem *>(buttons->parent()));
+    buttons->childItems().first()->forceActiveFocus();
+    prompt(router(), {.title = "Name", .confirmLabel = "Confirm", .fieldKey = "name"}).detach();
+    learner_->type("name");
+    learner_->pressKey(Qt::Key_Return);
+    const LongDoubleClick slow;
+    QTRY_VERIFY(!learner_->find("name"));
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Tab, Qt::Key_Return})
+        QTest::keyClick(&learner_->window, key);
+    QCOMPARE(buttons->property("presses"), 1);
 }
 
 void TestGettingAround::tabStaysOnThePageThatHasTheKeys() {

@@ -92,7 +92,7 @@ Task<> WordDetail::load(Run) {
     const WordResponse word = co_await words_.get(id_);
     const auto studied = co_await progress;
     NextReview review;
-    if (studied) review = co_await nextReview(studied->nextReview);
+    if (studied && studied->reviewCount) review = co_await nextReview(studied->nextReview);
     WordDetailState next = state_;
     next.reviewCount = studied ? int(studied->reviewCount) : 0;
     next.daysToReview = review.days;

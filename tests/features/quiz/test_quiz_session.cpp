@@ -208,7 +208,7 @@ void TestQuizSession::asksForgottenWordsFirst() {
     server_.rows(R"(
         insert into progress
         select newId(), userId, termId, iif(row_number() over () <= 10, 3, 2), 0, 5, 2.5, 1, 1, 1, null, 0,
-               '2026-01-01T00:00:00.000Z', 1, 1, 1, null
+               '2026-01-01T00:00:00.000Z', 1, 1, 1
         from words where userId = (select id from accounts where email = 'a@b.c') limit 30)");
     quiz().restart();
     QVERIFY(begins());
@@ -1024,7 +1024,7 @@ void TestQuizSession::ratesLastCardOffline() {
             {{"id", elsewhere.toStdString()}, {"word", word.toStdString()},
                 {"day", state().day.studyDate.toStdString()}});
         server_.rows(R"(
-            insert or ignore into progress select newId(), userId, studyId, 1, 0, 5, 2.5, 0, 0, 0, at, 0, at, 1, 0, 1, null
+            insert or ignore into progress select newId(), userId, studyId, 1, 0, 5, 2.5, 0, 0, 0, at, 0, at, 1, 0, 1
             from reviews where reviewId = :id)",
             {{"id", elsewhere.toStdString()}});
     }

@@ -641,7 +641,7 @@ void TestWordDetail::showsNextReview() {
     if (!in.isEmpty())
         server_.rows(
             "insert into progress select newId(), :me, termId, 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
-            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', 'start of day', :in), 14, 1, 1, null from words "
+            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', 'start of day', :in), 14, 1, 1 from words "
             "where "
             "id = 'w1'",
             values);
@@ -659,7 +659,7 @@ void TestWordDetail::nextReviewFollowsTodaysQuiz() {
         learner_->me());
     server_.rows(
         "insert into progress select newId(), :me, termId, 1, 0, 5, 2.5, 0, 0, 0, null, 0, "
-        "'2020-01-01T00:00:00.000Z', 14, 0, 1, null from words where id in ('w1', 'w2')",
+        "'2020-01-01T00:00:00.000Z', 14, 0, 1 from words where id in ('w1', 'w2')",
         learner_->me());
     auto &study = learner_->app->session->service<StudyRepository>();
     resultOf(study.updateSettings({.jlptFilter = 1}));

@@ -23,6 +23,7 @@ private slots:
     void tellsLaterRejection();
     void laterDecisionElsewhereWins_data();
     void laterDecisionElsewhereWins();
+    void laterDecisionElsewhereWinsIfNeverRated();
     void appliesFilters_data();
     void appliesFilters();
     void resultsAreSaidOnce();
@@ -181,7 +182,7 @@ void TestWordsList::laterDecisionElsewhereWins_data() {
     QTest::addColumn<bool>("isMastered");
     const std::string rated =
         "insert into progress select newId(), userId, termId, 2, :easy, 5, 2.5, 3, 3, 0, now(:at), "
-        "0, now(90000), 1, 3, 3, null from words where id = 'w2'";
+        "0, now(90000), 1, 3, 3 from words where id = 'w2'";
     const auto at = [](std::string sql, int easy, int seconds) {
         sql.replace(sql.find(":easy"), 5, std::to_string(easy));
         return sql.replace(sql.find(":at"), 3, std::to_string(seconds));
@@ -213,6 +214,25 @@ void TestWordsList::laterDecisionElsewhereWins() {
     resultOf(words.sendMarks());
     QCOMPARE(resultOf(words.get("w2")).mastered, isMastered);
     QTRY_COMPARE(learner_->terms(), isMastered ? ::words(1, 1) + ::words(3, 3) : ::words(1, 3));
+}
+
+/// This device is off meanwhile.
+void TestWordsList::laterDecisionElsewhereWinsIfNeverRated() {
+    QVERIFY(learner_->collect(3));
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::BeforeWork});
+    resultOf(learner_->app->session->service<WordRepository>().setMastered({.id = "w2"}, true));
+    learner_->app.reset();
+    server_.clearFaults();
+    Learner other(server_);
+    QVERIFY(other.comeIn("minji@example.com", "kotoba42"));
+    for (const bool mastered : {true, false})
+        resultOf(other.app->session->service<WordRepository>().setMastered({.id = "w2"}, mastered));
+    restart();
+    QVERIFY(learner_->comesTo("/words"));
+    resultOf(learner_->app->session->service<WordRepository>().sendMarks());
+    QTRY_COMPARE(learner_->terms(), ::words(1, 3));
+    learner_->app->router.push("/words/w2");
+    QVERIFY(learner_->reads("word-detail-next-review", "Not started"));
 }
 
 void TestWordsList::appliesFilters_data() {

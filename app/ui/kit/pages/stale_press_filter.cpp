@@ -67,10 +67,12 @@ bool StalePressFilter::filterPointer(QPointerEvent &event) {
 }
 
 /// On a page that has closed, only the keys that press buttons and send forms: Escape, for example,
-/// may close several sheets. What is typed into a field is never lost.
+/// may close several sheets. What is typed into a field is never lost. Whoever goes on with Tab has
+/// noticed where they are.
 bool StalePressFilter::filterKey(const QKeyEvent &event, QQuickItem *focused) {
     const bool isTyped = event.key() != Qt::Key_Return && event.key() != Qt::Key_Enter;
     if (!pressesButton(event.key())) pressed_.invalidate();
+    if (event.key() == Qt::Key_Tab || event.key() == Qt::Key_Backtab) gone_.invalidate();
     if (isTyped && isTextField(focused)) return false;
     if (meetsReplaced({.key = event.key()}, focused)) return true;
     if (event.isAutoRepeat() || !pressesButton(event.key())) return false;
