@@ -57,12 +57,12 @@ QHash<QString, QString> writtenReadings(const QString &text) {
 std::optional<QString> readingOf(
     const Word &word, const QString &written, const Keyed<QList<DictionaryResult>> &entries) {
     const std::optional<QString> heard = word.span.reading;
-    if (word.text != word.span.term) return heard;
     QStringList known;
     for (const DictionaryResult &entry : entries[word.text])
         for (const JapaneseForm &form : entry.japanese)
             if (form.word == word.text) known += kataToHira(form.reading);
     if (!written.isEmpty() && (known.isEmpty() || known.contains(written))) return written;
+    if (word.text != word.span.term) return heard;
     const bool isRare = std::ranges::none_of(entries[word.text], isUsual);
     const bool isHeard = heard && (isRare || known.contains(kataToHira(*heard)));
     return known.isEmpty() || isHeard ? heard : known.first();
