@@ -70,15 +70,17 @@ constexpr double afterNumber = -1, afterDigits = -2, afterStem = -1, inCompany =
 
 bool isAnybody(const ModelWord &word) { return word.kana == "だれ" || word.kana == "なに"; }
 
+static bool endsAdjective(const Path &path) {
+    return path.word->written == "い" && path.before->word->endings.contains("けれ");
+}
+
 /// Verbs have their endings in kana, nouns have none, ひろいます and やすみます no adjective,
 /// おなまえ has a prefix, and counters only sound changed after some numbers, as in さんぼん,
 /// いっぽん and １ぽん.
 static bool canFollow(const Path &path, const ModelWord &word, QChar lastLetter) {
     static const std::set<std::string> endings{"ま", "ます", "まし", "ませ", "て", "た", "たい"};
     const ModelWord &before = *path.word;
-    const bool endsAdjective =
-        before.written == "い" && path.before->word->endings.contains("けれ");
-    if (endsAdjective && endings.contains(word.written)) return false;
+    if (endsAdjective(path) && endings.contains(word.written)) return false;
     const bool isInKana = word.written == word.kana;
     if (!before.endings.isEmpty() && !before.isNumber && !isInKana) return false;
     return !word.isCounter || !word.isChanged ||
@@ -192,6 +194,8 @@ void KanaReader::add(qsizetype start, qsizetype end, const ModelWord &word) {
         word.written.empty() ? text_.sliced(start, end - start).toStdString() : word.written;
     for (const auto &path : paths_[start]) {
         if (!canFollow(*path, word, start ? text_[start - 1] : QChar())) continue;
+        // おさないで has no 幼い
+        if (written == "で" && endsAdjective(*path) && !goesOn(end, {"す", "し"})) continue;
         const double together = likelihoodAfter(*path, place, word) +
             inCompany * isInCompany(path.get(), word, written);
         paths_[end].push_back(
