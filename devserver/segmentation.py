@@ -277,13 +277,14 @@ def likelier(known, found, model):
             heard[entry.term].add(entry.reading)
     first = {word.text: hiragana(word.reading) for word in sorted(known.words, key=lambda word: -word.cost) if word.kind in ("一般", "サ変接続", "自立")}
     for term, readings in heard.items():
-        end = -1 if HIRAGANA.match(term[-1]) else None
-        likelihood = {reading: model.likelihood(reading[:end], term[:end]) for reading in {*readings, first.get(term, "")}}
-        usual = max(readings, key=likelihood.get)
-        if term not in first or len(term) == 1 and len(readings) > 1:  # 主 is しゅ, ぬし or おも
+        mecabs = first.get(term)
+        if not mecabs or len(term) == 1 and len(readings) > 1:  # 主 is しゅ, ぬし or おも
             continue
-        is_known = model.knows(first[term][:end], term[:end]) and (first[term] in readings or len(term) == 1)
-        if not is_known and likelihood[usual] > likelihood[first[term]] + 1:
+        end = -1 if HIRAGANA.match(term[-1]) else None  # the model has stems
+        likelihood = {reading: model.likelihood(reading[:end], term[:end]) for reading in {*readings, mecabs}}
+        usual = max(readings, key=likelihood.get)
+        is_usual = model.knows(mecabs[:end], term[:end]) and (mecabs in readings or len(term) == 1)
+        if not is_usual and likelihood[usual] > likelihood[mecabs] + 1:
             yield term, usual
 
 

@@ -300,11 +300,12 @@ static QList<qsizetype> startsWithin(
 /// Where nouns end in a verb or adjective whose particle is left out: 歯磨いて has 歯, 車止めて 車,
 /// and 頭痛い 頭.
 static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
+    static const QRegularExpression kanji("\\p{sc:Han}");
     static const QStringList behindStems{"て", "た", "てる"}, behindParts{"って", "い"};
     QList<qsizetype> places;
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         const QString &noun = morphemes[i].written, &next = morphemes[i + 1].written;
-        const qsizetype last = noun.lastIndexOf(QRegularExpression("\\p{sc:Han}"));
+        const qsizetype last = noun.lastIndexOf(kanji);
         const bool isStem = behindStems.contains(next);
         if (morphemes[i].features[0] != "名詞" || last < 1 ||
             !(isStem || behindParts.contains(next)))
