@@ -235,12 +235,17 @@ Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
         const AiArchiveInfo info = co_await this->info();
         if (info.revision == restored) break;
         if (!info.generation || !info.revision) {
+            if (!restored.isEmpty() && unreadable_.isEmpty()) break;
             co_await endTransfer(session_);
-            throw AiArchiveChanged();
+            throw AiArchiveDeleted();
         }
-        restored = *info.revision;
         list_.forget();
-        co_await download(info, OnlyDown, checkpoint);
+        try {
+            co_await download(info, OnlyDown, checkpoint);
+            restored = *info.revision;
+        } catch (const HttpFailure &) {
+            if (run == 2 || !answered(std::current_exception(), 409)) throw;
+        }
     }
     co_await noteMerged();
     co_await endTransfer(session_);
