@@ -356,7 +356,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
                           list_.generation(), part, announced.revision, announced.sessionKey))
                          .messagesJson;
         } catch (const HttpFailure &) {
-            if (answered(std::current_exception(), 404)) throw JsonFormatError("A part is missing");
+            if (isNotFound(std::current_exception())) throw JsonFormatError("A part is missing");
             throw;
         } catch (const JsonError &) {
             throw HttpFailure(HttpResponse{502});  // a captive portal, not a damaged conversation
