@@ -190,14 +190,29 @@ static bool mayHaveExtraLetter(tesseract::TessBaseAPI &engine, const QImage &str
     return false;
 }
 
-/// Drops the letter that another reading lacks, if that is the only difference.
-static QString withoutExtraLetter(const QString &text, const QString &other) {
+/// Those that Tesseract may have read beside the right letter, as 上 in 上厳しい: it is slightly
+/// less sure of them.
+static QString doubtfulLetters(tesseract::TessBaseAPI &engine) {
+    constexpr float certain = 98;
+    QString letters;
+    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
+    for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
+        more = at->Next(tesseract::RIL_SYMBOL))
+        if (at->Confidence(tesseract::RIL_SYMBOL) < certain)
+            letters += std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
+    return letters;
+}
+
+/// Drops the letter that another reading lacks, if that is the only difference and the letter is
+/// one of these.
+static QString withoutExtraLetter(
+    const QString &text, const QString &other, const QString &letters) {
     const QString rest = QString(other).remove(u' ');
     qsizetype extra = -1, same = 0;
     for (qsizetype i = 0; i < text.size(); ++i) {
         if (text[i] == u' ') continue;
         if (same < rest.size() && text[i] == rest[same]) ++same;
-        else if (extra < 0 && text[i].isLetter()) extra = i;
+        else if (extra < 0 && text[i].isLetter() && letters.contains(text[i])) extra = i;
         else return text;
     }
     const bool isSame = extra >= 0 && same == rest.size() && same > 1;
@@ -217,11 +232,21 @@ OcrLine TextLineRecognizer::read(
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList()};
     rateLetters(line, engine);
-    if (mayHaveExtraLetter(engine, strip)) {
-        const int usualBlank = (strip.height() - 2 * stripBorder) / 4;
-        const QString other = engine.read(withNarrowBlanks(strip, usualBlank), mode);
-        line.text = withoutExtraLetter(line.text, joined(other));
-    }
+    const QString all = line.text, doubtful = doubtfulLetters(engine);
+    const auto readAgain = [&](const QImage &strip, const QString &letters) {
+        const QString other = joined(engine.read(strip, mode));
+        const double lessSure = line.confidence - engine.MeanTextConf() / 100.0;
+        // or the other reading has lost a letter
+        if (lessSure < 0.03) line.text = withoutExtraLetter(all, other, letters);
+    };
+    if (mayHaveExtraLetter(engine, strip))
+        readAgain(withNarrowBlanks(strip, (strip.height() - 2 * stripBorder) / 4), all);
+    // the same letter is rarely read at both widths
+    for (const double width : {0.8, 1.1})
+        if (!doubtful.isEmpty() && line.text == all)
+            readAgain(strip.scaled(int(width * strip.width()), strip.height(),
+                          Qt::IgnoreAspectRatio, Qt::SmoothTransformation),
+                doubtful);
     attempts_ += line.text;
     return line;
 }

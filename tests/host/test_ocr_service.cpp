@@ -52,6 +52,7 @@ private slots:
     void readsKoreanAboveSentences();
     void readsKoreanTimesOfMessages();
     void readsNoLetterBehindComma();
+    void readsNoLetterBesideAnother();
     void readsKanjiBehindBullets();
     void readsThinLettersOfLists();
     void readsMeaningsBelowWords();
@@ -233,6 +234,21 @@ void TestOcrService::readsKoreanTimesOfMessages() {
 void TestOcrService::readsNoLetterBehindComma() {
     const QString read = this->read(bytesOf(folder_ + "/ingredients.jpg"));
     QVERIFY2(read.contains("バター、牛乳"), qPrintable(read));
+}
+
+/// 厳 was read as 上厳, and 荷 as 和荷.
+void TestOcrService::readsNoLetterBesideAnother() {
+    for (const auto &[font, text] : {std::pair("Noto Sans CJK JP", "父はとても厳しい人だった。"),
+             {"IPAGothic", "大きな荷物を運んでいる。"}}) {
+        const QImage line = pictureOfText(
+            {1200, 160}, font, 31,
+            [text](QPainter &painter) {
+                painter.setPen(Qt::white);
+                painter.drawText(QRect(40, 50, 1150, 80), text);
+            },
+            QColor(20, 24, 60));
+        QCOMPARE(read(saved(line, "PNG")), text);
+    }
 }
 
 /// With its bullet, 辛 was taken for Korean.

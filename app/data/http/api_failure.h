@@ -20,8 +20,9 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
 /// gateways and captive portals don't count: only the server knows that something is missing (404)
 /// or that the session has ended (401).
 bool answered(std::exception_ptr failure, int status, const char *code = nullptr);
-/// Whether our server says that a word or wordbook doesn't exist any more. A gateway that can't
-/// reach the server also responds with 404, but without an error code.
+/// Whether our server says that a word, a wordbook or anything else doesn't exist any more. A
+/// gateway that can't reach the server also responds with 404, but without an error code. Only who
+/// reads what may never have been there asks for `answered(failure, 404)`.
 bool isNotFound(std::exception_ptr failure);
 /// Whether the server rejected the request for good, so that a retry is useless. Gateways and
 /// captive portals use the same statuses, but no error codes of our server.

@@ -36,6 +36,6 @@ template <class Send> Task<> removeIdempotently(const QObject &owner, Send send)
             return send();
         });
     } catch (const std::exception &) {
-        if (attempts == 1 || !answered(std::current_exception(), 404)) throw;
+        if (attempts == 1 || !isNotFound(std::current_exception())) throw;
     }
 }

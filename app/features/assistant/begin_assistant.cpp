@@ -124,6 +124,8 @@ static Task<> resumeTransfer(Session &session) {
             co_return co_await session.service<AiArchiveRepository>().resume(
                 [&session] { return session.service<OpenConversations>().idle(); });
         } catch (const HttpFailure &) {
+        } catch (const AiArchiveDeleted &) {
+            co_return session.ui.warn(AiSetupTexts(session.ui.texts).restoreIncomplete());
         } catch (const std::exception &) { co_return; }
         co_await pause(session, 10s);
     }

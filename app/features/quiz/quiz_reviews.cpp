@@ -70,7 +70,7 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool isRetry) {
         co_return;
     } catch (const std::exception &) { failure = std::current_exception(); }
     const bool counts = all_.contains(review);
-    if (answered(failure, 404) && co_await isDeleted(review->request.wordId)) {
+    if (isNotFound(failure) && co_await isDeleted(review->request.wordId)) {
         all_.removeOne(review);
         if (counts) emit withdrawn(*review);
         co_return;
@@ -173,7 +173,7 @@ Task<RecordReviewResponse> QuizReviews::change(
                 return quiz_.correctReview(each.expectedRevision, each.review, id);
             });
     } catch (const std::exception &) { failure = std::current_exception(); }
-    if (isRetry && !isReplayableIdentifiedReviewFailure(failure) && !answered(failure, 404)) {
+    if (isRetry && !isReplayableIdentifiedReviewFailure(failure) && !isNotFound(failure)) {
         const auto standing = co_await outbox_.sendReview(
             request, [this](RecordReviewRequest each) { return quiz_.review(each); });
         if (isResultOf(request, standing.progress)) co_return standing;

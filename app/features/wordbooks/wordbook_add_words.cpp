@@ -81,7 +81,7 @@ Task<> WordbookAddWords::add(QStringList wordIds) {
     if (const auto failure = co_await failureOf(answer)) {
         if (unanswered(failure)) unanswered_ = wordIds;
         ui_.warn(failure, WordbooksTexts(ui_.texts).addWordsFailed());
-        if (answered(failure, 404)) co_await noticeRemoval();
+        if (isNotFound(failure)) co_await noticeRemoval();
         co_return;
     }
     const int added = (co_await answer).added;

@@ -62,7 +62,7 @@ Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     if (isNew && firstName_.isEmpty()) firstName_ = wordbook.name;
     const auto failure = isNew ? co_await failureOf(wordbooks_.create(wordbook, firstName_))
                                : co_await failureOf(send(wordbook));
-    if (!isNew && isWordbookGoneError(failure)) co_return;  // its page shows that
+    if (!isNew && isNotFound(failure)) co_return;  // its page shows that
     if (failure)
         co_return ui_.warn(failure,
             wordbookErrorMessage(
@@ -83,5 +83,5 @@ Task<> WordbookForm::askAndRemove() {
     if (!agreed) co_return;
     const auto failure = co_await failureOf(wordbooks_.remove(before_.id));
     if (!failure) ui_.say(texts.wordbookDeleted());
-    else if (!isWordbookGoneError(failure)) ui_.warn(failure, texts.deleteFailed());
+    else if (!isNotFound(failure)) ui_.warn(failure, texts.deleteFailed());
 }

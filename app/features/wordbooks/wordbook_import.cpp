@@ -36,7 +36,7 @@ Task<std::exception_ptr> WordbookImport::run(
     Action action, Task<T> work, QString done, QString failed) {
     change([&](auto &next) { next.action = action; });
     const auto failure = co_await failureOf(work);
-    if (isWordbookGoneError(failure)) co_return failure;  // the page has told it and closes
+    if (isNotFound(failure)) co_return failure;  // the page has told it and closes
     if (failure) ui_.warn(failure, wordbookErrorMessage(ui_.texts, failure, failed));
     else ui_.say(done);
     co_return failure;
@@ -68,8 +68,7 @@ Task<> WordbookImport::askAndCopy() {
         const auto copy = wordbooks_.copy(state_.wordbook.id, copy_["name"].toString(),
             nonEmpty(copy_["description"].toString()));
         failure = co_await run(Copy, copy, texts.copySuccess(), texts.copyFailed());
-    } while (
-        failure && !isWordbookGoneError(failure) && hasPage() && ui_.router.location() == here);
+    } while (failure && !isNotFound(failure) && hasPage() && ui_.router.location() == here);
     if (!failure) ui_.router.close(this);
 }
 

@@ -47,6 +47,6 @@ Task<> AddToWordbook::move(QString wordbookId, bool out) {
                 : isShared     ? texts.wordRemovedShared()
                                : texts.wordRemoved());
     // signals the removal if the word doesn't exist any more, which closes its page with a notice
-    if (answered(failure, 404) && answered(co_await failureOf(words_.get(wordId_)), 404)) co_return;
+    if (isNotFound(failure) && isNotFound(co_await failureOf(words_.get(wordId_)))) co_return;
     ui_.warn(failure, texts.toggleFailed());
 }

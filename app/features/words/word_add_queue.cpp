@@ -117,7 +117,7 @@ void WordAddQueue::fail(const QStringList &texts, std::exception_ptr failure) {
 /// Nobody waits for the words of earlier sessions.
 void WordAddQueue::reportRejected(const QString &text, std::exception_ptr failure) {
     // the wordbook was deleted meanwhile
-    if (answered(failure, 404)) return ui_.warn(WordsTexts(ui_.texts).wordAddedWordbookFailed());
+    if (isNotFound(failure)) return ui_.warn(WordsTexts(ui_.texts).wordAddedWordbookFailed());
     rejected_ += decode<WordToAdd>(parseJson(text)).word.term;
     ui_.warn(ScanTexts(ui_.texts).rejected(rejected_.join(", ")));
 }

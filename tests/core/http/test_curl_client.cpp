@@ -5,6 +5,7 @@
 #include <QTcpSocket>
 #include <QTemporaryDir>
 #include <QtTest>
+#include <sched.h>
 
 using namespace std::chrono_literals;
 
@@ -57,6 +58,7 @@ class TestCurlClient : public QObject {
     }
 
 private slots:
+    void endsReadsOfFormerNetwork();  // first, since threads stay in the network they began in
     void distinguishesFailures_data();
     void distinguishesFailures();
     void timesOutOnlyWhenIdle();
@@ -126,6 +128,35 @@ void TestCurlClient::replacesDeadConnections() {
     QCOMPARE(
         outcomeOf({.path = url, .headers = {{"X-Large", large}}, .receiveTimeout = 20s}), "ok");
     QCOMPARE(connections, 2);
+}
+
+/// The server has received the request before the network changes.
+void TestCurlClient::endsReadsOfFormerNetwork() {
+    if (unshare(CLONE_NEWNET)) QSKIP("Only root can have a network of its own");
+    const auto ip = [](const char *arguments) {
+        return QProcess::execute("ip", QString(arguments).split(' ')) == 0;
+    };
+    QVERIFY(ip("link set lo up"));
+    for (const char *address : {"1", "2", "3"})
+        QVERIFY(ip(qPrintable(QString("address add 10.1.0.%1/32 dev lo").arg(address))));
+    const auto route = [&](const char *from) {
+        return ip(qPrintable(
+            QString("route replace table local local 10.1.0.1 dev lo src 10.1.0.%1").arg(from)));
+    };
+    QVERIFY(route("2"));
+    QTcpServer server;
+    QVERIFY(server.listen(QHostAddress("10.1.0.1")));
+    connect(&server, &QTcpServer::newConnection, &server, [&] {
+        QTcpSocket *socket = server.nextPendingConnection();
+        connect(socket, &QTcpSocket::readyRead, socket, [&, socket] {
+            if (socket->peerAddress() == QHostAddress("10.1.0.2")) QVERIFY(route("3"));
+            else socket->write("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
+        });
+    });
+    const QByteArray url = "http://10.1.0.1:" + QByteArray::number(server.serverPort());
+    const HttpRequest request{.path = url, .receiveTimeout = 5s};
+    QCOMPARE(outcomeOf(request), "connection error");  // after which reads are repeated
+    QCOMPARE(outcomeOf(request), "ok");
 }
 
 void TestCurlClient::rejectsTooLargeResponses() {

@@ -394,6 +394,19 @@ private slots:
         QVERIFY(resultOf(device.repository().hasMore()));
     }
 
+    void hasEverythingIfArchiveIsDeletedAfterwards() {
+        const auto archive = std::make_shared<Archive>();
+        Device device(*learner->app, archive), other(*learner->app, archive);
+        resultOf(other.repository().acceptScope());
+        ask(other, "general:1");
+        resultOf(other.sync());
+        connect(&device.store(), &ChatSessionStore::merged, this, [&] {
+            resultOf(other.repository().remove(*resultOf(other.repository().info()).revision));
+        });
+        resultOf(device.repository().restore());
+        QCOMPARE(device.store().load("general:1").size(), 1);
+    }
+
     void restoresDamagedMessages() {
         const auto archive = std::make_shared<Archive>();
         Device device(*learner->app, archive);

@@ -830,7 +830,11 @@ void TestQuizSession::doesNotCountWithdrawnWords() {
     server_.rows("delete from words where id = :id", {{"id", wordId().toStdString()}});
     if (leaves) quiz().pageShown();  // compares the cards with the server
     if (leaves) resultOf(learner_->app->session->service<StudyRepository>().quizDeck());
-    server_.injectFault({.method = "POST", .path = "/v1/study/review", .status = 404, .times = 1});
+    server_.injectFault({.method = "POST",
+        .path = "/v1/study/review",
+        .status = 404,
+        .body = R"({"code":"NOT_FOUND"})",
+        .times = 1});
     quiz().rate(QuizRating::Good);
     QTRY_COMPARE(
         learner_->app->kit.notices.text(), WordDetailTexts(learner_->app->texts).wordUnavailable());

@@ -129,6 +129,43 @@ private slots:
         learner->app->router.push("/settings/ai-model");
     }
 
+    /// Another device deletes it meanwhile.
+    void tellsThatRestoringStaysIncomplete_data() {
+        QTest::addColumn<bool>("isNewDevice");
+        QTest::newRow("in the settings") << false;
+        QTest::newRow("after the sign-in") << true;
+    }
+    void tellsThatRestoringStaysIncomplete() {
+        QFETCH(bool, isNewDevice);
+        const auto parts = [&] {
+            return server.requests("GET", "/v1/ai/archive/session/parts").size();
+        };
+        QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
+        QTRY_VERIFY(learner->find("ai-backup-restore")->isEnabled());
+        if (isNewDevice) resultOf(learner->app->auth.signOut());
+        else say("general:1", "Where is the horse?");
+        const size_t before = parts();
+        server.injectFault(
+            {.path = "/v1/ai/archive/session/parts", .delay = std::chrono::milliseconds(300)});
+        learner->app->kit.notices.dismiss();
+        if (isNewDevice) QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
+        else {
+            learner->press("ai-backup-restore");
+            learner->press("quelta-confirm-accept");
+        }
+        QTRY_VERIFY(parts() > before);
+        server.rows("delete from aiArchives");
+        QVERIFY(learner->reads("notice", texts().restoreIncomplete()));
+        QVERIFY(!AiArchiveRepository::isInterrupted(*learner->app->session));
+        server.clearFaults();
+        if (isNewDevice) say("general:1", "Where is the cat?");
+        learner->app->router.go("/words");
+        learner->app->router.push("/settings/ai-model");
+        QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
+        QTRY_VERIFY(learner->find("ai-backup-now")->isEnabled());
+        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
+    }
+
     /// On a device that has only restored the backup.
     void knowsOfflineWhatIsInTheBackup() {
         Learner other(server);

@@ -19,6 +19,7 @@ private slots:
     void keysReachTheNewWordbook();
     void keepsInputAfterRejection_data();
     void keepsInputAfterRejection();
+    void tellsThatGatewayHasNoServer();
     void refusesEachNameThatIsTooLong();
     void lostResponseCreatesOnce();
     void completesLostCreation();
@@ -246,6 +247,18 @@ void TestWordbooks::keepsInputAfterRejection() {
     learner_->type("wordbook-form-name-input", "Trains");
     learner_->press("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
+}
+
+/// The wordbook is still there.
+void TestWordbooks::tellsThatGatewayHasNoServer() {
+    learner_->press(filled(1));
+    learner_->press("wordbook-detail-edit-button");
+    learner_->type("wordbook-form-name-input", "Trams");
+    server_->injectFault({.method = "PATCH", .status = 404, .times = 1});
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(texts().updateFailed()));
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(texts().wordbookUpdated()));
 }
 
 void TestWordbooks::refusesEachNameThatIsTooLong() {

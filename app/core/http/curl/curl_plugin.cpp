@@ -1,12 +1,15 @@
 #include "core/http/curl_plugin.h"
 #include <atomic>
 #include <curl/curl.h>
+#include <linux/rtnetlink.h>
 #include <list>
 #include <mutex>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <set>
 #include <sys/socket.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace std::chrono;
 
@@ -38,21 +41,77 @@ HttpFailure::Kind kindOf(CURLcode code) {
 /// When the network changes, as on a journey, the open connections die without notice. A reused one
 /// is then replaced after 3 s, instead of waiting for the receive timeout. For other requests, this
 /// tells a dead connection from a server that takes long.
-int closeIfUnacknowledged(void *request, curl_socket_t socket, curlsocktype) {
-    const bool isRepeatable = static_cast<HttpRequest *>(request)->method == "GET";
+void closeIfUnacknowledged(bool isRepeatable, curl_socket_t socket) {
     const unsigned int most = isRepeatable ? 3000 : 20000;
     setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &most, sizeof most);
-    return CURL_SOCKOPT_OK;
 }
+
+/// The open connections of reads. When the network leads elsewhere, as from Wi-Fi to cable, they
+/// are closed, so that the reads are repeated at once instead of waiting for a response.
+class Connections {
+public:
+    Connections() {
+        sockaddr_nl routes{};
+        routes.nl_family = AF_NETLINK;
+        routes.nl_groups = RTMGRP_IPV4_ROUTE | RTMGRP_IPV6_ROUTE;
+        bind(news, reinterpret_cast<sockaddr *>(&routes), sizeof routes);
+    }
+    ~Connections() { ::close(news); }
+    Q_DISABLE_COPY(Connections)
+
+    void add(curl_socket_t socket) { open_.insert(socket); }
+    static int close(void *connections, curl_socket_t socket) {
+        static_cast<Connections *>(connections)->open_.erase(socket);
+        return ::close(socket);
+    }
+    void closeOutdated() {
+        char message[8192];
+        bool changed = false;
+        while (recv(news, message, sizeof message, 0) > 0) changed = true;
+        if (!changed) return;
+        for (const curl_socket_t socket : open_)
+            if (isOutdated(socket)) shutdown(socket, SHUT_RDWR);
+    }
+
+    const int news = socket(AF_NETLINK, SOCK_RAW | SOCK_NONBLOCK | SOCK_CLOEXEC, NETLINK_ROUTE);
+
+private:
+    using Address = sockaddr_storage;
+    static std::optional<Address> addressOf(int socket, decltype(getsockname) *end) {
+        Address address{};
+        socklen_t size = sizeof address;
+        if (end(socket, reinterpret_cast<sockaddr *>(&address), &size)) return {};
+        // without the port
+        if (address.ss_family == AF_INET) reinterpret_cast<sockaddr_in &>(address).sin_port = 0;
+        else reinterpret_cast<sockaddr_in6 &>(address).sin6_port = 0;
+        return address;
+    }
+    /// Whether a new connection to the same server would have another address here.
+    static bool isOutdated(int socket) {
+        auto server = addressOf(socket, getpeername);
+        const auto here = addressOf(socket, getsockname);
+        if (!server || !here) return false;
+        reinterpret_cast<sockaddr_in &>(*server).sin_port = htons(9);  // nothing is sent
+        const int probe = ::socket(server->ss_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+        const bool isReachable =
+            !connect(probe, reinterpret_cast<sockaddr *>(&*server), sizeof *server);
+        const auto now = isReachable ? addressOf(probe, getsockname) : std::nullopt;
+        ::close(probe);
+        return now && memcmp(&*now, &*here, sizeof *now) != 0;
+    }
+    std::set<curl_socket_t> open_;
+};
 
 /// A running request.
 class Transfer {
 public:
-    Transfer(HttpRequest request, Promise<HttpResponse> result, std::function<void()> wake)
+    Transfer(HttpRequest request, Promise<HttpResponse> result, std::function<void()> wake,
+        Connections &connections)
         : request_(std::move(request)),
           result_(std::move(result)),
           wake_(std::move(wake)),
-          wakeOnCancel_(request_.stop, wake_) {
+          wakeOnCancel_(request_.stop, wake_),
+          connections_(connections) {
         set(CURLOPT_URL, request_.path.constData());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
@@ -61,8 +120,10 @@ public:
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_WRITEFUNCTION, receive);
         set(CURLOPT_WRITEDATA, this);
-        set(CURLOPT_SOCKOPTFUNCTION, closeIfUnacknowledged);
-        set(CURLOPT_SOCKOPTDATA, &request_);
+        set(CURLOPT_SOCKOPTFUNCTION, connectionOpened);
+        set(CURLOPT_SOCKOPTDATA, this);
+        set(CURLOPT_CLOSESOCKETFUNCTION, Connections::close);
+        set(CURLOPT_CLOSESOCKETDATA, &connections_);
         if (request_.method != "GET") {
             set(CURLOPT_TCP_KEEPALIVE, 1L);
             set(CURLOPT_TCP_KEEPIDLE, 10L);
@@ -122,6 +183,13 @@ public:
     CURL *const easy = curl_easy_init();
 
 private:
+    static int connectionOpened(void *transfer, curl_socket_t socket, curlsocktype) {
+        const auto *self = static_cast<Transfer *>(transfer);
+        const bool isRepeatable = self->request_.method == "GET";
+        closeIfUnacknowledged(isRepeatable, socket);
+        if (isRepeatable) self->connections_.add(socket);
+        return CURL_SOCKOPT_OK;
+    }
     /// Limits the size of the decompressed body; returning less than `size` aborts the transfer.
     /// The body of an error is truncated to `largestFailure`, since it is parsed on the UI thread.
     static size_t receive(char *data, size_t, size_t size, void *transfer) {
@@ -202,6 +270,7 @@ private:
     Promise<HttpResponse> result_;
     const std::function<void()> wake_;
     const std::stop_callback<std::function<void()>> wakeOnCancel_;
+    Connections &connections_;
     HttpResponse answer_;
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
@@ -218,7 +287,8 @@ private:
 class CurlThread : public CurlPlugin {
 public:
     CurlThread()
-        : multi_(curl_multi_init(), curl_multi_cleanup),
+        : multi_(curl_multi_init(),
+              [connections = connections_](CURLM *multi) { curl_multi_cleanup(multi); }),
           thread_([this](std::stop_token end) { work(end); }) {}
 
     Task<HttpResponse> send(HttpRequest request) override {
@@ -239,7 +309,9 @@ private:
             curl_multi_perform(multi_.get(), &running);
             for (Transfer &transfer : transfers_) transfer.deliverMore();
             finishDone();
-            curl_multi_poll(multi_.get(), nullptr, 0, int(dropTimedOut().count()), nullptr);
+            curl_waitfd news{.fd = connections_->news, .events = CURL_WAIT_POLLIN, .revents = 0};
+            curl_multi_poll(multi_.get(), &news, 1, int(dropTimedOut().count()), nullptr);
+            connections_->closeOutdated();
         }
         while (!transfers_.empty()) drop(transfers_.begin());
     }
@@ -248,9 +320,11 @@ private:
         for (auto &[request, result] : queue_) {
             // a callback may run after this was destroyed
             transfers_.emplace_back(
-                std::move(request), std::move(result), [multi = std::weak_ptr(multi_)] {
+                std::move(request), std::move(result),
+                [multi = std::weak_ptr(multi_)] {
                     if (const auto here = multi.lock()) curl_multi_wakeup(here.get());
-                });
+                },
+                *connections_);
             curl_multi_add_handle(multi_.get(), transfers_.back().easy);
         }
         queue_.clear();
@@ -289,6 +363,7 @@ private:
         transfers_.erase(transfer);
     }
 
+    const std::shared_ptr<Connections> connections_ = std::make_shared<Connections>();
     const std::shared_ptr<CURLM> multi_;
     // only accessed by the thread
     std::list<Transfer> transfers_;

@@ -235,12 +235,17 @@ Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
         const AiArchiveInfo info = co_await this->info();
         if (info.revision == restored) break;
         if (!info.generation || !info.revision) {
+            if (!restored.isEmpty() && unreadable_.isEmpty()) break;
             co_await endTransfer(session_);
-            throw AiArchiveChanged();
+            throw AiArchiveDeleted();
         }
-        restored = *info.revision;
         list_.forget();
-        co_await download(info, OnlyDown, checkpoint);
+        try {
+            co_await download(info, OnlyDown, checkpoint);
+            restored = *info.revision;
+        } catch (const HttpFailure &) {
+            if (run == 2 || !answered(std::current_exception(), 409)) throw;
+        }
     }
     co_await noteMerged();
     co_await endTransfer(session_);
@@ -351,7 +356,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
                           list_.generation(), part, announced.revision, announced.sessionKey))
                          .messagesJson;
         } catch (const HttpFailure &) {
-            if (answered(std::current_exception(), 404)) throw JsonFormatError("A part is missing");
+            if (isNotFound(std::current_exception())) throw JsonFormatError("A part is missing");
             throw;
         } catch (const JsonError &) {
             throw HttpFailure(HttpResponse{502});  // a captive portal, not a damaged conversation

@@ -9,6 +9,8 @@ struct AiArchiveUnavailable : std::exception {};
 struct AiArchiveConsentRequired : std::exception {};
 /// The archive was replaced since the learner saw it.
 struct AiArchiveChanged : std::exception {};
+/// Another device has deleted the archive before everything was restored.
+struct AiArchiveDeleted : AiArchiveChanged {};
 
 /// What this device and the archive had in common last of a conversation.
 struct SeenInArchive {

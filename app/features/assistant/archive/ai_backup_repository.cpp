@@ -20,7 +20,7 @@ static Task<T> unlessDeleted(const QObject &, Task<T> answer) {
     try {
         co_return co_await answer;
     } catch (const HttpFailure &) {
-        if (answered(std::current_exception(), 404)) throw AiArchiveChanged();
+        if (isNotFound(std::current_exception())) throw AiArchiveChanged();
         throw;
     }
 }

@@ -46,7 +46,7 @@ Task<> refuseSavedWord(ChangeValidator &change) {
             co_await change.session.service<WordRepository>().get(chat.named(ref).id);
         if (saved.userId != change.session.userId) co_return;
     } catch (const std::exception &) {
-        if (answered(std::current_exception(), 404)) co_return;
+        if (isNotFound(std::current_exception())) co_return;
         throw;
     }
     throw ToolError('"' + entry.term + "\" is already saved in my vocab as wordRef " + ref +

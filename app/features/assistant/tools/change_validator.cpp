@@ -84,7 +84,7 @@ static Task<T> existing(QObject &, Task<T> answer, QString refusal) {
     try {
         co_return co_await answer;
     } catch (const std::exception &) {
-        if (answered(std::current_exception(), 404)) throw ToolError(refusal);
+        if (isNotFound(std::current_exception())) throw ToolError(refusal);
         throw;
     }
 }

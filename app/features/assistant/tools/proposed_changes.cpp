@@ -155,7 +155,7 @@ static QString whyNotDone(const ActionResult &result, const ReplyPhrases &phrase
     if (result.outcome == ActionOutcome::unknown) return phrases.noAnswer();
     if (answered(result.failure, 409, "DUPLICATE_WORDBOOK")) return phrases.wordbookExists();
     if (answered(result.failure, 409, "DUPLICATE_WORD")) return phrases.wordExists();
-    if (answered(result.failure, 404)) return phrases.isGone();
+    if (isNotFound(result.failure)) return phrases.isGone();
     try {
         std::rethrow_exception(result.failure);
     } catch (const AssistantSwitchedOff &) {

@@ -65,7 +65,7 @@ Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QStrin
             {request, bookId}, bookId.isEmpty() ? checkAccount() : checkBook(bookId));
     } catch (const HttpFailure &) {
         // the wordbook was just deleted
-        if (answered(std::current_exception(), 404)) throw GameDictionaryFailure("invalidBook");
+        if (isNotFound(std::current_exception())) throw GameDictionaryFailure("invalidBook");
         throw;
     }
     const WordResponse &word = added.word;

@@ -91,7 +91,8 @@ void ConversationBackup::explain(std::exception_ptr failure) {
         (answer && answer->code == "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED")) {
         change([](auto &s) { s.needsRecovery = true; });
         session_.ui.warn(texts.legacyRecoveryBody());
-    } else if (isConflict(failure)) session_.ui.warn(texts.backupChanged());
+    } else if (is<AiArchiveDeleted>(failure)) session_.ui.warn(texts.restoreIncomplete());
+    else if (isConflict(failure)) session_.ui.warn(texts.backupChanged());
     else if (status == 429) session_.ui.warn(texts.rateLimited());
     else if (is<AiArchiveUnavailable>(failure)) session_.ui.warn(texts.archiveUnavailable());
     else session_.ui.warn(texts.networkError());
