@@ -78,25 +78,23 @@ Json shownWord(const Call &call) {
     return shown;
 }
 
-/// What becomes of the translation when the learner's own language has the text `own`: one that was
-/// taken from the dictionary follows what that has now.
-static std::string changedTranslation(const std::string &translation, const std::string &own,
-    const std::string &language, const Json &formerlyKnown, const Json &known) {
-    if (formerlyKnown.is_null() || known.is_null()) return translation;
-    const std::string other = language == "ko" ? "en" : "ko";
-    const auto text = [](const Json &meaning) {
-        return meaning.is_null() ? "" : std::string(meaning);
-    };
-    if (!isFirstOf(text(formerlyKnown[other]), translation)) return translation;
-    if (!shareMeaning(text(known[language]) + ", " + text(known["firstSense"]), own)) return own;
-    return known == formerlyKnown || known[other].is_null() ? translation : text(known[other]);
+/// The translation after a correction of the word: one that was taken from the dictionary follows
+/// what that has now. If it has none, the old one holds if the learner's own text does.
+static std::string correctedTranslation(const std::string &translation, const std::string &own,
+    const char *language, const Json &formerlyKnown, const Json &known) {
+    if (formerlyKnown.is_null() || known.is_null() || formerlyKnown[language].is_null() ||
+        !isFirstOf(formerlyKnown[language], translation))
+        return translation;
+    if (!known[language].is_null()) return known[language];
+    return shareMeaning(known["firstSense"], own) ? translation : own;
 }
 
 Json changedMeanings(const Call &call, const Json &former) {
     const bool isKorean = call.text("locale") == "ko";
-    const std::string language = isKorean ? "ko" : "en", given = call.text("meaning");
+    const char *const language = isKorean ? "ko" : "en", *const other = isKorean ? "en" : "ko";
+    const std::string given = call.text("meaning");
     const Json &before = former[language], now = wordOf(call, call.values["id"]);
-    std::string own = before["meaning"], translation = former[isKorean ? "en" : "ko"]["meaning"];
+    std::string own = before["meaning"], translation = former[other]["meaning"];
     const bool isNew = !given.empty() && given != own;
     const bool isCorrected = now["term"] != before["term"] || now["reading"] != before["reading"];
     if (!isNew && !isCorrected) return {{"meaning", nullptr}};
@@ -105,10 +103,11 @@ Json changedMeanings(const Call &call, const Json &former) {
     // another word with another meaning: that in the other language comes from the dictionary
     const bool servesBoth = isNew && (isOther || (own == translation && !isTranslation));
     if (isNew) own = given;
-    translation = servesBoth ? own
-                             : changedTranslation(translation, own, language,
-                                   meaningsOf(call, before["dictionaryEntryId"]),
-                                   meaningsOf(call, now["dictionaryEntryId"]));
+    if (servesBoth) translation = own;
+    else if (isCorrected)
+        translation = correctedTranslation(translation, own, other,
+            meaningsOf(call, before["dictionaryEntryId"]),
+            meaningsOf(call, now["dictionaryEntryId"]));
     Json meanings = {{"meaning", isKorean ? translation : own}, {"meaningKo", nullptr}};
     if (translation != own) meanings["meaningKo"] = isKorean ? own : translation;
     return meanings;

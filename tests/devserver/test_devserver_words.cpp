@@ -201,10 +201,10 @@ void TestDevserverWords::correctionReachesOtherLanguage_data() {
             << word << corrections << korean;
     };
     const char *const spicy = "辛い からい spicy", *const popular = "人気 にんき popularity";
-    row(spicy, {"つらい"}, "괴롭다, 힘들다, spicy");
+    row(spicy, {"つらい"}, "괴롭다, 힘들다");
     row(spicy, {"つらい", "painful"}, "괴롭다, 힘들다");
     row(spicy, {"painful", "つらい"}, "괴롭다, 힘들다");
-    row(spicy, {"painful"}, "맵다, 짜다, painful");
+    row(spicy, {"painful"}, "맵다, 짜다");
     row(spicy, {"very spicy"}, "맵다, 짜다");
     row(popular, {"ひとけ"}, "popularity");  // the dictionary has no Korean meaning
     row(popular, {"ひとけ", "sign of life"}, "sign of life");
