@@ -184,7 +184,8 @@ def add_translations(data, korean):
         id = entry_called(data, word, en or "")
         data.execute("update entries set en = coalesce(en, ?), ko = coalesce(ko, ?), alsoEn = ?, alsoKo = ? where id = ?", [en, ko, en, ko, id])
     for word, ko in data.execute("select term, ko from korean").fetchall():
-        data.execute("update entries set translation = ? where id = ?", [ko, entry_called(data, word)])
+        column = "counted" if word[0] == "～" else "translation"
+        data.execute(f"update entries set {column} = ? where id = ?", [ko, entry_called(data, word.lstrip("～"))])
     add_meanings(data, korean)
     data.execute("""update entries set (en, ko, jlptLevel) = (select en, ko, jlptLevel from entries same where same.lexeme = entries.lexeme and ko is not null)
                     where ko is null and lexeme in (select lexeme from entries where ko is not null)""")
@@ -282,8 +283,8 @@ if __name__ == "__main__":
             common = [entry for entry in by_writing[term] if entry.common]
             easy |= {entry.line: int(level) for entry in common or by_writing[term]}
         data.execute("""create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text, sound text,
-                                              taught text, en text, alsoEn text, ko text, alsoKo text, translation text)""")
-        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null, null, null)",
+                                              taught text, en text, alsoEn text, ko text, alsoKo text, translation text, counted text)""")
+        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null, null, null, null)",
                          rows(found, known, taught, easy, levels, in_use))
         spellings = data.execute("select group_concat(id || lexeme) from (select id, lexeme from entries where id <> lexeme order by id)").fetchone()[0]
         data.execute(f"pragma user_version = {crc32(spellings.encode()) >> 1}")  # databases of learners depend on them

@@ -35,7 +35,7 @@ KOREAN_SURNAMES = {"李": "イ", "朴": "パク", "崔": "チェ"}
 PRONOUNS = "わらわ せっしゃ それがし おぬし そなた わし".split()
 HELPING = "いる ある おく みる くれる あげる もらう しまう いく くる やる".split()
 KANA_BASES = {"なくなる": "無くなる", "なれる": "なる", "ついてる": "付く"}  # 慣れる is usually written in kanji
-SUFFIXES = {"大": {"ダイ": 3500}, "頃": {"ゴロ": 3500}}  # how much more frequent they are: 一口大, 十月頃
+SUFFIXES = {"大": {"ダイ": 3500}, "頃": {"ゴロ": 3500}, "本": {"ホン": 500}}  # how much more frequent they are: 一口大, 十月頃, 3本手に入れた
 CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 

@@ -92,10 +92,16 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
         const Json first = senses.empty() ? Json() : senses[0]["englishDefinitions"];
         preferTaught(senses, entry["en"], entry["alsoEn"]);
         const bool isListed = !entry["ko"].is_null();
-        const Json &korean = entry[isListed ? "ko" : "translation"];
-        if (!korean.is_null() && !senses.empty())
+        const auto translate = [](Json &sense, const Json &korean) {
+            if (korean.is_null()) return;
             for (const auto &meaning : QString::fromStdString(korean).split(", "))
-                senses[0]["koreanDefinitions"].push_back(meaning.toStdString());
+                sense["koreanDefinitions"].push_back(meaning.toStdString());
+        };
+        if (!senses.empty()) translate(senses[0], entry[isListed ? "ko" : "translation"]);
+        const auto counter = std::ranges::find_if(senses, [](const Json &sense) {
+            return std::ranges::count(sense["partsOfSpeech"], "counter") > 0;
+        });
+        if (counter != senses.end()) translate(*counter, entry["counted"]);
         const Json level = entry["jlptLevel"].is_null()
             ? Json::array()
             : Json::array({"jlpt-n" + entry["jlptLevel"].dump()});

@@ -105,14 +105,15 @@ std::optional<FoundMeaning> findMeaning(
     return nearest;
 }
 
-/// Korean meanings are those of the whole entry.
+/// Korean meanings are those of the whole entry, unless the sense has its own.
 DictionaryResult withFirst(const FoundMeaning &found, DictionaryResult entry) {
     const auto toFront = [](auto &list, qsizetype place) {
         std::rotate(list.begin(), list.begin() + place, list.begin() + place + 1);
     };
     DictionarySense &sense = entry.senses[found.sense];
     toFront(found.isKorean ? *sense.koreanDefinitions : sense.englishDefinitions, found.place);
-    std::swap(sense.koreanDefinitions, entry.senses[0].koreanDefinitions);
+    if (!sense.koreanDefinitions)
+        std::swap(sense.koreanDefinitions, entry.senses[0].koreanDefinitions);
     toFront(entry.senses, found.sense);
     return entry;
 }

@@ -84,7 +84,9 @@ static void preferSense(DictionaryResult &entry, const QString &pos) {
     if (pos != "助数詞" || !isOther) return;
     DictionarySense &counter = entry.senses[0];
     counter.englishDefinitions = counter.englishDefinitions.mid(0, 1) + main.englishDefinitions;
-    if (!counter.koreanDefinitions) counter.koreanDefinitions = main.koreanDefinitions;
+    if (main.koreanDefinitions)
+        counter.koreanDefinitions =
+            counter.koreanDefinitions.value_or(QStringList()) + *main.koreanDefinitions;
 }
 
 /// Puts the meaning of what is said first, such as "good night" for おやすみ, unless the text

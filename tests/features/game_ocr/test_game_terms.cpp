@@ -92,6 +92,7 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("kana that the sentence explains", "うそをつくな！　かさをさして、はなをみよう。",
         "嘘 嘘をつく 傘 差す 花 見る");
     row("a sound", "びくびくするなよ。", "びくびく");
+    row("what is counted", "矢を3本手に入れた。", "矢 本 手 手に入れる");
     row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
     row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");
     row("what somebody wants to do", "とりあえず、中に入ろう。", "とりあえず 中 入る");

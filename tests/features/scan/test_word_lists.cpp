@@ -306,6 +306,7 @@ void TestWordLists::takesMeaningOfList() {
     QVERIFY(found["落ちる"].english.startsWith("to fail"));
     QVERIFY(found["点ける"].english.startsWith("to turn on"));
     QVERIFY(found["本"].english.startsWith("counter for long"));
+    QCOMPARE(found["本"].korean, "자루, 병");
     QCOMPARE(found["高い"].korean, "비싸다, 높다");
     QVERIFY(found["手"].english.startsWith("hand"));
 }

@@ -39,6 +39,7 @@ QString gameEntryMeaning(const DictionaryResult &entry, const QString &language)
             language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
         meanings += korean.isEmpty() ? sense.englishDefinitions : korean;
     }
+    meanings.removeDuplicates();  // a counter has the main meaning too
     return meanings.join("; ");
 }
 
