@@ -25,7 +25,7 @@ void noteRestDays(const Call &call) {
     one.run(R"(
         insert or ignore into restDays
         with recursive days(day) as (
-            select coalesce((select restJudgedUntil from accounts where id = :me), date(max(studyDate), '+1 day'))
+            select min(:today, coalesce((select restJudgedUntil from accounts where id = :me), date(max(studyDate), '+1 day')))
             from reviews where userId = :me
             union all select date(day, '+1 day') from days where day < :today)
         select :me, day from days where not exists (select 1 )" +

@@ -80,10 +80,11 @@ Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
 Json wordToKeep(const Call &call, const Json &wordId) {
     const Call one = call.with({{"wordId", wordId}});
     const Json stored = one.row(
-        "select meaning, userId = :me and copyOf is null as own from words where id = :wordId");
+        "select meaning, meaningKo, userId = :me and copyOf is null as own from words where id = "
+        ":wordId");
     if (stored.is_null() || stored["own"] == 1) return {};
     Json word = wordOf(call, wordId);
-    word["meaning"] = stored["meaning"];
+    for (const char *name : {"meaning", "meaningKo"}) word[name] = stored[name];
     return word;
 }
 
@@ -92,7 +93,11 @@ Json ratedWord(const Call &call, const Json &review) {
     const auto word = one.row("select wordId from seen where learnerId = :me and termId = :termId");
     if (!word.is_null()) return wordOf(call, word["wordId"]);
     Json withdrawn = review["word"];  // as it was, perhaps in the language of that time
-    if (!withdrawn.is_null()) translate(call, withdrawn);
+    if (withdrawn.is_null()) return withdrawn;
+    const Json korean = withdrawn.value("meaningKo", Json());
+    withdrawn.erase("meaningKo");
+    if (call.text("locale") == "ko" && !korean.is_null()) withdrawn["meaning"] = korean;
+    else translate(call, withdrawn);
     return withdrawn;
 }
 

@@ -39,8 +39,10 @@ void translate(const Call &call, Json &word) {
     const Json known = meaningsOf(call, word["dictionaryEntryId"]);
     if (known.is_null() || known[locale].is_null()) return;
     const std::string translated = known[locale];
-    const bool isTaken = isFirstOf(known["firstSense"], written) ||
-        (!known["ko"].is_null() && isFirstOf(known["ko"], written));
+    const bool isTaken =
+        std::ranges::any_of(std::array{"firstSense", "en", "ko"}, [&](const char *name) {
+            return !known[name].is_null() && isFirstOf(known[name], written);
+        });
     word["meaning"] = isTaken ? translated : translated + ", " + written;
 }
 
@@ -78,6 +80,15 @@ Json shownWord(const Call &call) {
     return shown;
 }
 
+/// Whether this is what the dictionary has for another reading of the word.
+static bool isOfOtherReading(const Call &call, const Json &word, const std::string &meaning) {
+    const auto others = call.with(word).rows(
+        "select id from dictionary.entries where term = :term and reading <> :reading");
+    return std::ranges::any_of(others, [&](const Json &entry) {
+        return isFirstOf(meaningsOf(call, entry["id"])["firstSense"], meaning);
+    });
+}
+
 /// The translation after a correction of the word: one that was taken from the dictionary follows
 /// what that has now. If it has none, the old one holds if the learner's own text does.
 static std::string correctedTranslation(const std::string &translation, const std::string &own,
@@ -99,7 +110,8 @@ Json changedMeanings(const Call &call, const Json &former) {
     const bool isCorrected = now["term"] != before["term"] || now["reading"] != before["reading"];
     if (!isNew && !isCorrected) return {{"meaning", nullptr}};
     const bool isOther = isCorrected && !shareMeaning(own, given);
-    const bool isTranslation = isForeign(own, language) && !isForeign(given, language);
+    const bool isTranslation = isForeign(own, language) && !isForeign(given, language) &&
+        !isOfOtherReading(call, now, own);
     // another word with another meaning: that in the other language comes from the dictionary
     const bool servesBoth = isNew && (isOther || (own == translation && !isTranslation));
     if (isNew) own = given;

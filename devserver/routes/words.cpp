@@ -170,7 +170,8 @@ static Response create(Call &call) {
 /// The history of readers keeps a word as they saw it last, also after it was withdrawn.
 static void correctHistory(const Call &call) {
     call.run(R"(
-        update reviews set word = json_set(word, '$.term', w.term, '$.reading', w.reading, '$.meaning', iif(:meaning is null, word ->> 'meaning', w.meaning))
+        update reviews set word = json_set(word, '$.dictionaryEntryId', w.dictionaryEntryId, '$.term', w.term, '$.reading', w.reading,
+                                           '$.meaning', w.meaning, '$.meaningKo', w.meaningKo)
         from words w join accessibleWords a on a.wordId = w.id
         where w.id = :id and reviews.userId = a.learnerId and word ->> 'id' = w.id)");
 }

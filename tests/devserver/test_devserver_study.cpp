@@ -64,6 +64,7 @@ private slots:
     void quizShowsWordsOfChosenWordbook();
     void countsNoMasteredCards();
     void historyKeepsCorrectionOfWithdrawnWord();
+    void historyTranslatesCorrectedWord();
     void asksUnmasteredWordsAgain();
     void showsReadableSentences_data();
     void showsReadableSentences();
@@ -1184,6 +1185,29 @@ void TestDevserverStudy::historyKeepsCorrectionOfWithdrawnWord() {
     const Json card = mina.read("/v1/study/history/2026-07-01")["cards"][0];
     QCOMPARE(card["word"]["reading"], "そうじ");
     QCOMPARE(card["word"]["meaning"], "cleaning");
+}
+
+/// A Korean teacher corrects 金 from "money" to "gold", which somebody reads in English.
+void TestDevserverStudy::historyTranslatesCorrectedWord() {
+    DevServer server;
+    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json entry =
+        server.rows("select id from dictionary.entries where (term, reading) = ('金', 'かね')")[0];
+    const Json word = jun.post("/v1/words?locale=ko",
+                             {{"dictionaryEntryId", entry["id"]}, {"term", "金"},
+                                 {"reading", "かね"}, {"meaning", "돈"}})
+                          .json();
+    const std::string book = jun.share(word);
+    mina.post(book + "/subscribe");
+    mina.post("/v1/study/review", rating(mina.words()[0], "r1", 3));
+    jun.send("PATCH", "/v1/words/" + std::string(word["id"]) + "?locale=ko",
+        {{"reading", "きん"}, {"meaning", "금"}});
+    mina.post(book + "/unsubscribe");
+    for (const auto &[locale, meaning] : {std::pair("en", "gold"), {"ko", "금"}}) {
+        const std::string day = std::string("/v1/study/history/2026-07-01?locale=") + locale;
+        const std::string told = mina.read(day)["cards"][0]["word"]["meaning"];
+        QVERIFY2(told.starts_with(meaning), told.c_str());
+    }
 }
 
 void TestDevserverStudy::asksUnmasteredWordsAgain() {

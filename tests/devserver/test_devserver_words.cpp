@@ -13,6 +13,7 @@ private slots:
     void correctedWordHasItsMeanings();
     void correctionReachesOtherLanguage_data();
     void correctionReachesOtherLanguage();
+    void writtenMeaningReplacesThatOfFormerReading();
     void dictionaryMeaningsServeBothLanguages_data();
     void dictionaryMeaningsServeBothLanguages();
     void offeredMeaningIsTranslated();
@@ -234,6 +235,25 @@ void TestDevserverWords::correctionReachesOtherLanguage() {
             {{"reading", shared["reading"]}, {"meaning", shared["meaning"]}});
     }
     QTEST(QString::fromStdString(mina.read(path + "?locale=ko")["meaning"]), "korean");
+}
+
+/// The dictionary has 最中 only in English. A Korean teacher corrects its reading, and then what it
+/// means, which is no translation of the old meaning.
+void TestDevserverWords::writtenMeaningReplacesThatOfFormerReading() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json entry = server.rows(
+        "select id from dictionary.entries where (term, reading) = ('最中', 'さいちゅう')")[0];
+    const std::string path = "/v1/words/" +
+        std::string(
+            mina.post("/v1/words?locale=ko",
+                    {{"dictionaryEntryId", entry["id"]}, {"term", "最中"},
+                        {"reading", "さいちゅう"}, {"meaning", "(in) the middle of"}})
+                .json()["id"]);
+    for (const Json &correction : {Json{{"reading", "もなか"}}, Json{{"meaning", "모나카"}}})
+        mina.send("PATCH", path + "?locale=ko", correction);
+    const std::string english = mina.read(path + "?locale=en")["meaning"];
+    QVERIFY2(english.find("middle") == std::string::npos, english.c_str());
 }
 
 void TestDevserverWords::dictionaryMeaningsServeBothLanguages_data() {
