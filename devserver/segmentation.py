@@ -178,6 +178,10 @@ class Vocabulary:
             return None
         if term.endswith("でもあり"):  # 何でもありません
             return None
+        if term.endswith("がい") and term[:-2] in self.nouns:  # 友達がいない has no true friendship
+            return None
+        if part.startswith(("v1", "v5")) and "?" in self.read[term][0]:  # 癒やす, of which MeCab only has 癒す
+            return 5000
         if term in ("間中", "日中", "食付き"):  # 休業期間中, 今日中 and 昼食付き don't have them
             return 9500
         begins_verb = {term, term + "し"} & self.verbs  # 思い出した is from 思い出す
@@ -350,7 +354,7 @@ def with_endings(known, found, levels):
             continue
         if form.state == "連用形" and form.inflection == "五段・マ行" and form.text[:-1] not in learnt:
             endings, cheaper = wish, 5000
-        elif form.state == "ガル接続" and form.base in common and ({form.text, form.text + "そ"} & verbs.keys() or any(word.part == "名詞" and word.reading != form.reading for word in known.forms[form.text])):
+        elif form.state == "ガル接続" and form.base in common and ({form.text, form.text + "そ"} & verbs.keys() or any(word.part == "名詞" and word.reading != form.reading for word in known.forms[form.text]) or form.text[-1] == "し"):
             endings, cheaper = seeming, 2500
         else:
             continue

@@ -221,16 +221,16 @@ static bool isNoun(const Call &call, const std::vector<Json> &words, const std::
             select 1 from dictionary.entries where term = :text and ko is not null)");
 }
 
-/// Whether a text begins with a noun of which something is said: いぬです isn't from 去ぬ, nor
-/// まえよ from 舞う.
+/// Whether a text begins with a noun or pronoun of which something is said: いぬです isn't from
+/// 去ぬ, nor きょうは 教派.
 static bool isAboutNoun(const std::vector<Json> &words, const std::string &text) {
+    static const std::set<std::string> nouns{"名詞", "代名詞", "副詞"};
     static const QRegularExpression said(
-        "^(だ[！よねっ]?|で(す|し|ある)|じゃ|なの|[がは]?あ[るり]|よ|し[てた]|ください|みたい)");
-    const Json &noun = words[0];
-    const qsizetype end = noun["end"];
-    const bool isNoun = noun["pos"] == "名詞" ||
-        (noun["pos"] == "副詞" && hasKanji(QString::fromStdString(noun["base"])));
-    return isNoun && QString::fromStdString(text).sliced(end).contains(said);
+        "^(だ[！よねっ]?|で(す|し|ある)|じゃ|なの|[がは]?あ[るり]|よ|し[てた]|ください|みたい|(["
+        "はがをにでのもへ]|から|まで|さん)$)");
+    const qsizetype end = words[0]["end"];
+    return nouns.contains(words[0]["pos"]) &&
+        QString::fromStdString(text).sliced(end).contains(said);
 }
 
 /// The word of which a text in kana is a form, as sentences have it: つかれた is from 疲れる rather
@@ -273,16 +273,23 @@ static bool isSentence(const Call &call, const std::vector<Json> &words, const s
         std::ranges::none_of(call.values["forms"], isLikely) && isNoWord(call, text);
 }
 
-/// The word itself where the dictionary has no polite form: すし for おすし, but nothing for
-/// おした, which is from 押す.
-static QString withoutPoliteness(const Call &call, const QString &text) {
-    if (text.size() < 3 || !isKana(text) || !QStringView(u"おご").contains(text[0])) return text;
+/// The word itself where the dictionary has no polite form: 肉 for おにく, though that is also a
+/// rare plant, but nothing for おした, which is from 押す, nor for ごみだし.
+static QString withoutPoliteness(
+    const Call &call, const QString &text, const std::vector<Json> &words) {
+    const bool isPolite = text.startsWith(u'お') ||
+        (text.startsWith(u'ご') && !words.empty() && words[0]["start"] == 1);
+    if (text.size() < 3 || !isKana(text) || !isPolite) return text;
     const QString plain = text.sliced(1);
     const Call asked = call.with({{"text", text.toStdString()}, {"plain", plain.toStdString()}});
-    const bool isWord = asked.has(R"(
-        select 1 from dictionary.entries where reading = :text and (common or inKana or ko is not null))");
-    const bool isNoun = asked.has(R"(
-        select 1 from dictionary.entries where reading = :plain and common and instr(line, '(n'))");
+    const auto isKnown = [&](const char *condition) {
+        return asked.has("select 1 from dictionary.entries where " + std::string(condition));
+    };
+    const bool isTaught = isKnown("reading = :plain and ko is not null and instr(line, '(n')");
+    const bool isNoun = isTaught || isKnown("reading = :plain and common and instr(line, '(n')"),
+               isWord =
+                   isKnown(isTaught ? "reading = :text and ko is not null"
+                                    : "reading = :text and (common or inKana or ko is not null)");
     return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
 }
 
@@ -292,11 +299,11 @@ static Response lookUp(Call &call) {
         "^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$", QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression blanks(
         "(?<=[ぁ-ー\\p{Han}]) +(?=[ぁ-ー\\p{Han}])"),  // もし もし
-        misspelt("^(こんにち|こんばん)わ$"), spoken("^([そど])っか$");
+        misspelt("^(こんにち|こんばん)わ$"), spoken("^([そど])っか$"), asking("^なん(?=です|の$)");
     QString text = nfkc(QString::fromStdString(call.text("q")));
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
-    text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか");
-    text = withoutPoliteness(call, text);
+    text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか").replace(asking, "何");
+    text = withoutPoliteness(call, text, wordsIn({text.toStdString()}));
     const QString wide = inFullWidth(text);
     if (text.isEmpty()) return Json{{"data", Json::array()}};
     if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};

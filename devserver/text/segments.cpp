@@ -260,6 +260,11 @@ static Grammar grammarOf(
         // 溢れるくらい has no 位
         if (written == "くらい" && before && before->features[5] == "基本形")
             grammar.endings += start;
+        // ここにいたい has no pain, and 店長がきたから no north
+        if (isKana(written) && before &&
+            ((written.startsWith("いた") && features[6] == "いる") ||
+                (features[4].startsWith("カ変") && before->written == "が")))
+            grammar.endings += start;
         // 誰かいたんだ has no 痛む
         if (written == "たん" && features[0] == "助動詞" && before && before->written == "い")
             grammar.endings += before->start;
@@ -301,7 +306,7 @@ static QList<qsizetype> startsWithin(
 /// and 頭痛い 頭.
 static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
     static const QRegularExpression kanji("\\p{sc:Han}");
-    static const QStringList behindStems{"て", "た", "てる"}, behindParts{"って", "い"};
+    static const QStringList behindStems{"て", "た", "てる", "ない"}, behindParts{"って", "い"};
     QList<qsizetype> places;
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         const QString &noun = morphemes[i].written, &next = morphemes[i + 1].written;
