@@ -180,7 +180,7 @@ class Vocabulary:
             return None
         if term.endswith("がい") and term[:-2] in self.nouns:  # 友達がいない has no true friendship
             return None
-        if part.startswith(("v1", "v5")) and "?" in self.read[term][0]:  # 癒やす, of which MeCab only has 癒す
+        if part.startswith(("v1", "v5")) and "?" in self.read[term][0] and term[0] + term[2:] in self.texts:  # 癒やす, of which MeCab only has 癒す
             return 5000
         if term in ("間中", "日中", "食付き"):  # 休業期間中, 今日中 and 昼食付き don't have them
             return 9500
@@ -425,6 +425,8 @@ def particles(known):
         if what.kind == "代名詞":
             yield what._replace(text=what.text + "でも", right=even.right, cost=what.cost - 1000, base="何でも", reading="ナンデモ", sound="ナンデモ")
     yield known.forms["おはよう"][0]._replace(text="じゃあな", cost=4500, base="じゃあ", reading="ジャアナ", sound="ジャアナ")  # it has no 穴
+    friend = known.forms["友達"][0]
+    yield friend._replace(text="友だち", cost=friend.cost - 3000)  # 友だちがいない has no 違いない
     early = next(form for form in known.forms["相"] if form.kind == "動詞接続")
     yield early._replace(text="早", cost=2000, base="早", reading="ハヤ", sound="ハヤ")  # 早炊き isn't "already"
     for form in known.forms["くる"]:  # 俺についてこい has no 着く

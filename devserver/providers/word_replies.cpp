@@ -61,32 +61,49 @@ ModelReply aboutWord(const Question &question, const QString &word, bool korean)
     return {.text = reply};
 }
 
-static Json wordsOf(const QString &sentence) {
+/// The words of a sentence with their readings: {"base", "reading"}.
+static std::vector<Json> wordsOf(const QString &sentence) {
     static const size_t most = 20;
-    Json words = Json::array();
-    for (const Json &word : wordsIn({sentence.toStdString()}))
-        if (word["isTerm"] && words.size() < most &&
-            std::ranges::find(words, word["base"]) == words.end())
-            words.push_back(word["base"]);
+    std::vector<Json> words;
+    for (const Json &word : wordsIn({sentence.toStdString()})) {
+        const auto isSame = [&](const Json &known) { return known["base"] == word["base"]; };
+        if (word["isTerm"] && words.size() < most && std::ranges::none_of(words, isSame))
+            words.push_back({{"base", word["base"]}, {"reading", word["reading"]}});
+    }
     return words;
+}
+
+/// What was found for a term, as the sentence reads it: 一日 is いちにち or ついたち. Null if it
+/// has only other readings, as 十分 for ten minutes. Single kanji may sound changed, as ごみ袋.
+static Json readAs(const std::string &reading, const Json &found) {
+    if (!found.value("found", false)) return {};
+    if (reading.empty()) return found;
+    std::vector<Json> matches = found.value("otherMatches", std::vector<Json>());
+    matches.insert(matches.begin(), found);
+    for (const Json &match : matches)
+        if (textOf(match, "reading") == reading) return match;
+    const QString term = QString::fromStdString(textOf(found, "term"));
+    return term.size() < 2 || !hasKanji(term) ? found : Json();
 }
 
 /// Tells the words of a sentence apart. Without kanji, that is a guess.
 ModelReply aboutText(const Question &question, const QString &text, bool korean) {
     static const qsizetype longestTerm = 30;
-    Json terms = wordsOf(text);
-    if (terms.size() < 2) return aboutWord(question, text, korean);
-    terms.insert(terms.begin(), text.left(longestTerm).toStdString());
+    const std::vector<Json> parts = wordsOf(text);
+    if (parts.size() < 2) return aboutWord(question, text, korean);
+    const std::string asked = text.left(longestTerm).toStdString();
+    Json terms = {asked};
+    for (const Json &part : parts) terms.push_back(part["base"]);
     if (question.rounds == 0) return lookUp(terms);
     const auto all = resultOf(question, "lookup_word");
     if (!all.is_object()) return {.text = failure(korean)};
     const Json &whole = all["results"][0];
-    const std::string asked = terms[0];
     if (textOf(whole, "term") == asked || textOf(whole, "reading") == asked)
         return aboutWord(question, text, korean);
     Json words = Json::array();
-    for (const Json &word : all["results"] | std::views::drop(1))
-        if (word.value("found", false)) words.push_back(word);
+    for (size_t i = 0; i < parts.size(); ++i)
+        if (const Json word = readAs(parts[i]["reading"], all["results"][i + 1]); !word.is_null())
+            words.push_back(word);
     const std::string table = tableOf(words, korean);
     if (hasKanji(text))
         return {.text = (korean ? "이런 단어로 된 문장이에요.\n\n" : "These are its words.\n\n") +
@@ -99,36 +116,44 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
                 "them with kanji or with blanks between them."};
 }
 
-/// Those of a table, or else the first one.
-static Json wordsToAdd(const QString &reply) {
+/// Those of a table, or else the first one, with their readings if the reply tells them.
+static std::vector<Json> wordsToAdd(const QString &reply) {
     static const QRegularExpression inTable(
-        "^\\| \\*\\*([^*]+)\\*\\* \\|", QRegularExpression::MultilineOption),
-        bold("\\*\\*([^*]+)\\*\\*");
-    Json words = Json::array();
-    for (const auto &word : inTable.globalMatch(reply))
-        words.push_back(word.captured(1).toStdString());
-    if (const auto word = bold.match(reply); words.empty() && word.hasMatch())
-        words.push_back(word.captured(1).toStdString());
+        "^\\| \\*\\*([^*]+)\\*\\* \\| ([^|]*) \\|", QRegularExpression::MultilineOption),
+        single("\\*\\*([^*]+)\\*\\*(?:.*\\n+- (?:읽는 법|Read): (.*))?");
+    std::vector<Json> words;
+    const auto add = [&](const QRegularExpressionMatch &word) {
+        words.push_back({{"base", word.captured(1).toStdString()},
+            {"reading", word.captured(2).toStdString()}});
+    };
+    for (const auto &word : inTable.globalMatch(reply)) add(word);
+    if (const auto word = single.match(reply); words.empty() && word.hasMatch()) add(word);
     return words;
 }
 
 ModelReply addWords(const Question &question, const QString &, bool korean) {
-    const Json words = wordsToAdd(QString::fromStdString(question.before));
-    if (words.empty())
-        return {.text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
-    if (question.rounds == 0) return lookUp(words);
+    const std::vector<Json> words = wordsToAdd(QString::fromStdString(question.before));
+    const ModelReply unclear = {
+        .text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
+    if (words.empty()) return unclear;
+    Json terms = Json::array(), items = Json::array();
+    for (const Json &word : words) terms.push_back(word["base"]);
+    if (question.rounds == 0) return lookUp(terms);
     const auto all = resultOf(question, "lookup_word");
     if (!all.is_object()) return {.text = failure(korean)};
-    Json items = Json::array();
     std::string names;
-    for (const Json &found : all["results"]) {
+    bool isSaved = false;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const Json found = readAs(words[i]["reading"], all["results"][i]);
+        isSaved |= !found.is_null() && textOf(found, "source") == "vocab";
         if (!found.contains("dictRef") || textOf(found, "source") == "vocab") continue;
         items.push_back({{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]},
             {"wordbookId", nullptr}});
         names += (names.empty() ? "**" : ", **") + textOf(found, "term") + "**";
     }
-    if (items.empty())
+    if (items.empty() && isSaved)
         return {.text = korean ? "이미 저장한 단어예요 ✅" : "It is among your words already ✅"};
+    if (items.empty()) return unclear;
     if (question.rounds == 1) return callTool("add_word", {{"items", items}});
     return {.text = korean
             ? names + "을(를) 추가할게요. 아래에서 확인해 주세요."

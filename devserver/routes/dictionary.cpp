@@ -242,7 +242,9 @@ static Json wordHeard(const Call &call, const std::vector<Json> &words, const st
     const bool isPolite = words.size() == 1 && words[0]["start"] == 1 && text.starts_with("お");
     if (isPolite) return words[0];  // おさがりください
     if (words[0]["start"] != 0) return {};
-    if (isNoun(call, words, text)) return {{"reading", text}};
+    const QString base = QString::fromStdString(words[0]["base"]);
+    const bool isCounted = QStringView(u"一二三四五六七八九十何").contains(base[0]);
+    if (isNoun(call, words, text)) return isCounted ? words[0] : Json{{"reading", text}};
     const Call same = call.with(
         {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});
     const bool isWord = same.has(R"(
@@ -273,23 +275,41 @@ static bool isSentence(const Call &call, const std::vector<Json> &words, const s
         std::ranges::none_of(call.values["forms"], isLikely) && isNoWord(call, text);
 }
 
+/// The counter of an amount that isn't in the dictionary: にまんえん is hardly 人前.
+static std::string counterIn(const Call &call, const QString &text) {
+    static const QRegularExpression number(
+        "^([一二三四五六七八九十百千万何]|い[ちっ]|に|さん|よ|し|ご|ろ[くっ]|なな|は[ちっ]|"
+        "きゅう|く"
+        "|じゅ|ひゃ|せん)");
+    if (!text.contains(number)) return {};
+    const std::string counter = counterOf(text);
+    const Call asked = call.with({{"text", text.toStdString()}});
+    const bool isWord = !counter.empty() && asked.has(R"(
+        select 1 from dictionary.entries where term = :text or (reading = :text and (ko is not null or common)))");
+    return isWord ? std::string() : counter;
+}
+
+/// Whether a text has a prefix, but ごみだし hasn't.
+static bool isPolite(const QString &text) {
+    if (text.size() < 3 || !isKana(text) || !QStringView(u"おご").contains(text[0])) return false;
+    if (text[0] == u'お') return true;
+    const auto words = wordsIn({text.toStdString()});
+    return words.size() != 1 || words[0]["start"] != 0;
+}
+
 /// The word itself where the dictionary has no polite form: 肉 for おにく, though that is also a
-/// rare plant, but nothing for おした, which is from 押す, nor for ごみだし.
-static QString withoutPoliteness(
-    const Call &call, const QString &text, const std::vector<Json> &words) {
-    const bool isPolite = text.startsWith(u'お') ||
-        (text.startsWith(u'ご') && !words.empty() && words[0]["start"] == 1);
-    if (text.size() < 3 || !isKana(text) || !isPolite) return text;
+/// rare plant, but nothing for おした, which is from 押す.
+static QString withoutPoliteness(const Call &call, const QString &text) {
+    if (!isPolite(text)) return text;
     const QString plain = text.sliced(1);
     const Call asked = call.with({{"text", text.toStdString()}, {"plain", plain.toStdString()}});
     const auto isKnown = [&](const char *condition) {
         return asked.has("select 1 from dictionary.entries where " + std::string(condition));
     };
-    const bool isTaught = isKnown("reading = :plain and ko is not null and instr(line, '(n')");
-    const bool isNoun = isTaught || isKnown("reading = :plain and common and instr(line, '(n')"),
-               isWord =
-                   isKnown(isTaught ? "reading = :text and ko is not null"
-                                    : "reading = :text and (common or inKana or ko is not null)");
+    const bool isEasy = isKnown("reading = :plain and jlptLevel > 3 and instr(line, '(n')"),
+               isNoun = isEasy || isKnown("reading = :plain and common and instr(line, '(n')"),
+               isWord = isKnown("reading = :text and ko is not null") ||
+        (!isEasy && isKnown("reading = :text and (common or inKana)"));
     return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
 }
 
@@ -303,9 +323,11 @@ static Response lookUp(Call &call) {
     QString text = nfkc(QString::fromStdString(call.text("q")));
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
     text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか").replace(asking, "何");
-    text = withoutPoliteness(call, text, wordsIn({text.toStdString()}));
-    const QString wide = inFullWidth(text);
     if (text.isEmpty()) return Json{{"data", Json::array()}};
+    if (const std::string counter = counterIn(call, text); !counter.empty())
+        return Json{{"data", wordsWithin(call, text, {{{"base", counter}, {"start", 0}}})}};
+    text = withoutPoliteness(call, text);
+    const QString wide = inFullWidth(text);
     if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};
     const std::string term = text.toLower().toStdString();
     const auto words = wordsIn({wide.toStdString()});

@@ -36,8 +36,8 @@ static bool fits(const QStringList &word, const Morpheme &next) {
 
 /// Whether a form may end so. かんが is the beginning of かんがえる.
 static bool isComplete(const Morpheme &last) {
-    static const QStringList ends{
-        "て", "で", "ば", "な", "に", "たり", "だり", "ながら", "そう", "すぎ", "方", "ください"};
+    static const QStringList ends{"て", "で", "ば", "な", "に", "たり", "だり", "ながら", "そう",
+        "すぎ", "方", "ください", "さ"};
     const QString &inflection = last.features[5];
     return inflection == "基本形" || inflection.startsWith("仮定") ||
         inflection.startsWith("命令") || ends.contains(last.written);

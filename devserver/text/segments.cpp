@@ -263,7 +263,7 @@ static Grammar grammarOf(
         // ここにいたい has no pain, and 店長がきたから no north
         if (isKana(written) && before &&
             ((written.startsWith("いた") && features[6] == "いる") ||
-                (features[4].startsWith("カ変") && before->written == "が")))
+                (before->written == "が" && text.sliced(start).startsWith("きたから"))))
             grammar.endings += start;
         // 誰かいたんだ has no 痛む
         if (written == "たん" && features[0] == "助動詞" && before && before->written == "い")
@@ -440,6 +440,16 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
                     !isGrammar(morphemes, i)}});
     }
     return words;
+}
+
+std::string counterOf(const QString &amount) {
+    const QString text = inFullWidth(amount);
+    const auto morphemes = morphemesOf(inKanji(text, {}, grammarOf(text, {}, {})).text);
+    const auto isNumber = [](const Morpheme &word) { return word.features[1] == "数"; };
+    const QStringList &last = morphemes.back().features;
+    const bool isCounted = morphemes.size() > 1 && (last[2] == "助数詞" || last[6] == "時半") &&
+        std::all_of(morphemes.begin(), morphemes.end() - 1, isNumber);
+    return isCounted ? last[6].toStdString() : std::string();
 }
 
 /// A line may have several rows, such as a list of words.

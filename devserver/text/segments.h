@@ -12,4 +12,7 @@ QString inFullWidth(QString text);
 /// of the inflected form: it is empty if the word is only a guess. Names and grammar are no terms.
 std::vector<Json> wordsIn(const std::vector<std::string> &lines);
 
+/// What a text counts if it is nothing but a number with its counter: 円 for 二万円 and にまんえん.
+std::string counterOf(const QString &amount);
+
 }  // namespace dev

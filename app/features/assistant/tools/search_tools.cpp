@@ -130,13 +130,21 @@ bool mayBecome(const DictionaryResult &entry, const QString &term) {
         });
 }
 
+/// Whether the term is only the beginning of this word: 五重奏 isn't meant by 五重.
+bool continues(const DictionaryResult &entry, const QString &term) {
+    return std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) {
+        return form.reading.startsWith(term) || form.word.value_or(QString()).startsWith(term);
+    });
+}
+
 /// The entries for the term, what the dictionary puts before them, and the words of which it may be
 /// an inflected form.
 Task<QList<DictionaryResult>> meantBy(ChatRepository &chat, QString term) {
     static const qsizetype most = 10;
     const auto found = (co_await DictionaryRepository(chat.session.api).lookup(term)).data;
     const auto same = writtenOrReadAs(term, found);
-    const qsizetype before = same.isEmpty() ? 1 : found.indexOf(same[0]);
+    const qsizetype before =
+        same.isEmpty() ? !continues(found.value(0), term) : found.indexOf(same[0]);
     const auto isForm = [&](const auto &entry) { return mayBecome(entry, term); };
     QList<DictionaryResult> meant;
     for (qsizetype i = 0; i < found.size() && meant.size() < most; ++i)
