@@ -35,6 +35,7 @@ private slots:
     void reportFollowsAnotherDevice();
     void replacesRatedWordDeletedOnAnotherDevice();
     void skipsWordMasteredOnAnotherDevice();
+    void skipsWordMasteredDuringSleep();
     void timeOutKeepsRatingOfAnotherDevice();
     void ratingReplacesTimeOutOfAnotherDevice();
     void offlineRatingYieldsToAnotherDevice_data();
@@ -70,6 +71,7 @@ private slots:
     void rejectedRatingNeedsNewSession();
     void toleratesClockAheadByADay();
     void startsNewQuizOnNewDay();
+    void firstChoiceStartsNewDay();
     void goesOnOfflineOnNewDay();
     void keepsOfflineRatingOfEarlierDay();
     void countsOfflineDayForStreak();
@@ -476,6 +478,18 @@ void TestQuizSession::skipsWordMasteredOnAnotherDevice() {
     resultOf(learner_->app->session->service<WordRepository>().setMastered({.id = word}, true));
     QVERIFY(there.state().asksAny({word}));
     there.pageShown();
+    QTRY_VERIFY((there.loadIfStale(), !there.state().asksAny({word})));
+}
+
+/// The quiz is still in front when the computer wakes up.
+void TestQuizSession::skipsWordMasteredDuringSleep() {
+    openQuizElsewhere();
+    QuizSession &there = quizElsewhere();
+    there.pageShown();
+    const QString word = there.state().current()->dueCard.word.id;
+    resultOf(learner_->app->session->service<WordRepository>().setMastered({.id = word}, true));
+    there.clock = [] { return momentNow() + 10min; };
+    there.timePassed();
     QTRY_VERIFY((there.loadIfStale(), !there.state().asksAny({word})));
 }
 
@@ -1094,6 +1108,19 @@ void TestQuizSession::startsNewQuizOnNewDay() {
     QCOMPARE(reviews().size(), size_t(0));
     answerAll();  // also the word of yesterday
     QTRY_COMPARE(reviews().size(), size_t(6));
+}
+
+/// As when a word card is turned.
+void TestQuizSession::firstChoiceStartsNewDay() {
+    server_.rows("update settings set exampleQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    while (state().current()->cardType != QuizCardKind::Example) answer(QuizRating::Good);
+    const QString day = state().day.studyDate;
+    comeToTomorrow();
+    quiz().choose(state().current()->quiz->answer.term);
+    QVERIFY(begins());
+    QVERIFY(state().day.studyDate > day);
 }
 
 /// The remaining cards stay until the server has new ones. Their ratings count for the new day.
