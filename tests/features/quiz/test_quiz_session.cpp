@@ -10,6 +10,7 @@
 #include "session.h"
 #include "studied_words.h"
 #include "word_detail_texts.h"
+#include <QTimeZone>
 
 using namespace std::chrono_literals;
 
@@ -72,6 +73,7 @@ private slots:
     void toleratesClockAheadByADay();
     void startsNewQuizOnNewDay();
     void firstChoiceStartsNewDay();
+    void daysBeginAtSameHourAfterClockChange();
     void goesOnOfflineOnNewDay();
     void keepsOfflineRatingOfEarlierDay();
     void countsOfflineDayForStreak();
@@ -1121,6 +1123,40 @@ void TestQuizSession::firstChoiceStartsNewDay() {
     quiz().choose(state().current()->quiz->answer.term);
     QVERIFY(begins());
     QVERIFY(state().day.studyDate > day);
+}
+
+/// The learner has chosen 3 o'clock. Half an hour after the change it is 3:30 in spring, and 2:30
+/// for the second time in autumn.
+void TestQuizSession::daysBeginAtSameHourAfterClockChange() {
+    const auto restore = qScopeGuard([before = qgetenv("TZ")] {
+        qputenv("TZ", before);
+        tzset();
+    });
+    qputenv("TZ", "Europe/Berlin");
+    tzset();
+    server_.rows("update sessions set accessUntil = '2099-01-01', refreshUntil = '2099-01-01'");
+    auto &study = learner_->app->session->service<StudyRepository>();
+    const auto now = [] { return DateTime::now().local(); };
+    const auto wait = [&](std::chrono::seconds time) {
+        server_.forward(time);
+        resultOf(study.streakDays());  // sets the clock
+    };
+    const auto day = [&] {
+        return now().date().addDays(now().time().hour() < 3 ? -1 : 0).toString(Qt::ISODate);
+    };
+    resultOf(study.updateSettings(
+        {.notificationHour = 3 + 9 - now().offsetFromUtc() / 3600, .notificationMinute = 0}));
+    for (int change = 0; change < 2; ++change) {
+        const auto next = QTimeZone("Europe/Berlin").nextTransition(now()).atUtc;
+        wait(std::chrono::seconds(now().secsTo(next)) - 30min);
+        quiz().restart();
+        QVERIFY(begins());
+        QCOMPARE(state().day.studyDate, day());
+        wait(1h);
+        quiz().pageShown();
+        QVERIFY(begins());
+        QCOMPARE(state().day.studyDate, day());
+    }
 }
 
 /// The remaining cards stay until the server has new ones. Their ratings count for the new day.
