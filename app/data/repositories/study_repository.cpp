@@ -2,14 +2,43 @@
 #include "data/api/study_cards.h"
 #include "retry_unanswered.h"
 
+using namespace std::chrono_literals;
+
 Task<QuizDeckResponse> StudyRepository::resolveQuizDeck(DateTime studyDate, QStringList wordIds) {
     return api_.studyController().resolveQuizDeck(
         api_.language(), {localDateString(studyDate.date()), wordIds});
 }
 
+bool StudyRepository::movesDayStart() const {
+    const auto choice = dayStart_.choice();
+    return choice && choice->startNow() != choice->start;
+}
+
+Task<QuizSettingsResponse> StudyRepository::getSettings() {
+    const auto choice = dayStart_.choice();
+    const QuizSettingsResponse settings = co_await api_.studyController().getSettings();
+    if (choice != dayStart_.choice()) co_return co_await getSettings();  // these may be older
+    if (!choice) co_return settings;
+    const auto start = dayStartOf(settings), wanted = choice->startNow();
+    if (start != choice->start) {  // another device has moved it, or the learner there
+        if (start == wanted) dayStart_.choose(start);
+        else dayStart_.forget();
+    } else if (start != wanted) {
+        try {
+            co_return co_await updateSettings({.notificationHour = int(wanted / 1h),
+                .notificationMinute = int(wanted % 1h / 1min)});
+        } catch (const std::exception &) {
+            // moved the next time
+        }
+    }
+    co_return settings;
+}
+
 Task<QuizSettingsResponse> StudyRepository::updateSettings(UpdateQuizSettingsRequest changes) {
     const auto settings = co_await retryUnanswered(
         *this, [=, this] { return api_.studyController().updateSettings(changes); });
+    if (changes.notificationHour || changes.notificationMinute)
+        dayStart_.choose(dayStartOf(settings));
     emit settingsChanged(settings);
     co_return settings;
 }

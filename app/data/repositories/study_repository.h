@@ -1,4 +1,5 @@
 #pragma once
+#include "chosen_day_start.h"
 #include "data/api/quelta_api_client.h"
 #include "data/api/study_api.h"
 #include "data/local/pending_review_store.h"
@@ -7,9 +8,14 @@
 class StudyRepository : public QObject {
     Q_OBJECT
 public:
-    explicit StudyRepository(QueltaApiClient &api) : api_(api) {}
+    StudyRepository(QueltaApiClient &api, Preferences &preferences, const QString &userId)
+        : api_(api), dayStart_(preferences, userId) {}
 
-    Task<QuizSettingsResponse> getSettings() { return api_.studyController().getSettings(); }
+    /// Moves the start of the study day first if that is due.
+    Task<QuizSettingsResponse> getSettings();
+    /// Whether summer time has begun or ended, so that the server's study day is wrong until
+    /// `getSettings` has completed.
+    bool movesDayStart() const;
     Task<QuizSettingsResponse> updateSettings(UpdateQuizSettingsRequest changes);
     Task<QuizDeckResponse> quizDeck() {
         return api_.studyController().getQuizDeck(api_.language());
@@ -50,4 +56,5 @@ signals:
 
 private:
     QueltaApiClient &api_;
+    ChosenDayStart dayStart_;
 };

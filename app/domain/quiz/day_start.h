@@ -1,18 +1,12 @@
 #pragma once
-#include "data/api/study_api.h"
-#include <QDateTime>
+#include "core/date_time.h"
+#include "data/repositories/chosen_day_start.h"
 
-/// The start of the study day, relative to midnight in UTC+9.
-inline std::chrono::minutes dayStartOf(const QuizSettingsResponse &settings) {
-    return std::chrono::minutes(60 * settings.notificationHour + settings.notificationMinute);
-}
-
-/// The same on the learner's clock, such as "09:00".
+/// The start of the study day on the learner's clock, such as "09:00". That stays the same when
+/// summer time begins or ends.
 inline QString localDayStart(const QuizSettingsResponse &settings) {
     const QTime inKorea(settings.notificationHour, settings.notificationMinute);
-    return QDateTime(QDate::currentDate(), inKorea, Qt::OffsetFromUTC, 9 * 3600)
-        .toLocalTime()
-        .toString("HH:mm");
+    return inKorea.addSecs(DateTime::now().local().offsetFromUtc() - 9 * 3600).toString("HH:mm");
 }
 
 /// The start for new learners, relative to midnight in UTC+9 too: 9 o'clock where they are. West of

@@ -180,6 +180,8 @@ bool DailyQuiz::canContinue() {
 
 /// The server decides whether the day has begun, since the device's clock may be minutes ahead.
 void DailyQuiz::timePassed() {
+    const Moment before = std::exchange(passedAt_, clock());
+    if (passedAt_ - before > 1min) return catchUp();
     const bool canRestart = state().sessionNumber && !isBeingReplaced() &&
         state().activity() <= QuizActivity::BetweenCards;
     if (canRestart && today() != state().day.studyDate && clock() - comparedAt_ > 1min)
@@ -189,6 +191,7 @@ void DailyQuiz::timePassed() {
 /// Starts a new session on a new day or after relevant changes, and skips cards that were answered
 /// on another device.
 void DailyQuiz::catchUp() {
+    passedAt_ = clock();
     if (isBeingReplaced() || !state().sessionNumber) return;
     streak_.refresh();
     followOtherDevices().detach();

@@ -22,7 +22,8 @@ public:
 
     /// Called when the quiz becomes visible.
     Q_INVOKABLE void pageShown() { catchUp(); }
-    /// Called from time to time while the quiz stays visible: starts a new session on a new day.
+    /// Called every few seconds while the quiz stays visible: starts a new session on a new day,
+    /// and catches up after the computer has slept.
     Q_INVOKABLE void timePassed();
     /// Starts a new session with current data.
     Q_INVOKABLE void restart() { reload(); }
@@ -78,6 +79,6 @@ private:
     std::optional<QuizActivity> interrupts_;
     QuizStreak streak_;
     LatestOnly decks_, comparisons_;
-    Moment comparedAt_;
+    Moment comparedAt_, passedAt_;
     bool shared_ = false;  // another device uses the same deck at the same time
 };

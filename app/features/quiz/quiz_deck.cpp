@@ -135,7 +135,9 @@ static int unreadableWordbooks(const QuizSettingsResponse &settings) {
 
 Task<QuizSessionState> QuizDeck::build(
     Run, Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen) {
+    const bool movesDayStart = study_.movesDayStart();
     const auto settingsAsked = study_.getSettings();
+    if (movesDayStart) co_await settingsAsked;
     const auto statsAsked = study_.recentDailyStats(1);
     QuizDeckResponse deck = co_await study_.quizDeck();
     const QuizSettingsResponse settings = co_await settingsAsked;

@@ -35,7 +35,7 @@ void QuizSession::toggleReveal() {
 }
 
 void QuizSession::choose(const QString &term) {
-    if (!isOpen() || !asks(QuizCardKind::Example) || state().revealed) return;
+    if (!asks(QuizCardKind::Example) || state().revealed || !canContinue()) return;
     change([&](auto &next) {
         next.revealed = true;
         next.selectedTerm = term;

@@ -48,7 +48,7 @@ Task<> QuizDueCount::load(Run) {
         count = co_await quiz_.dueCount();
     }
     publish({.count = count});
-    if (!dayStart_) dayStart_ = dayStartOf(co_await study_.getSettings());
+    if (!dayStart_ || study_.movesDayStart()) dayStart_ = dayStartOf(co_await study_.getSettings());
     // also after the computer has slept while it began
     const QString today = studyDayOf(momentNow(), *dayStart_), before = std::exchange(day_, today);
     if (!before.isEmpty() && before != today) emit dayBegan();

@@ -1,4 +1,5 @@
 #include "writing_practice.h"
+#include "data/api/study_api.h"
 #include "handwriting_texts.h"
 
 Task<> WritingPractice::practise(QString term, QString reading) {
@@ -6,6 +7,6 @@ Task<> WritingPractice::practise(QString term, QString reading) {
         "Writing/WritingPracticeSheet", {{"term", term}, {"reading", reading}});
     if (!done.isValid()) co_return;
     try {
-        co_await study_.incrementWriting();
+        co_await api_.studyController().incrementWriting({.known = false});
     } catch (const std::exception &) { ui_.warn(HandwritingTexts(ui_.texts).saveFailed()); }
 }

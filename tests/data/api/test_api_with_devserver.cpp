@@ -53,9 +53,9 @@ private:
     AuthRepository accounts_{api_};
     DictionaryRepository dictionary_{api_};
     QuizRepository quiz_{api_};
-    StudyRepository study_{api_};
     QTemporaryDir folder_;
     Preferences preferences_{folder_.path()};
+    StudyRepository study_{api_, preferences_, "mina"};
     WordRepository words_{api_, preferences_, "mina"};
     WordbookRepository wordbooks_{api_};
 };

@@ -27,9 +27,9 @@ struct Repositories {
     GrammarRepository grammar{api};
     IdiomRepository idioms{api};
     QuizRepository quiz{api};
-    StudyRepository study{api};
     QTemporaryDir folder;
     Preferences preferences{folder.path()};
+    StudyRepository study{api, preferences, "mina"};
     WordRepository words{api, preferences, "mina"};
     WordbookRepository wordbooks{api};
     ProfileRepository profile{api};
@@ -69,6 +69,9 @@ private slots:
     void missingProgressIsNoFailure();
     void convertsRatingToReview();
     void studyingEarlierTeachesAsMuch();
+    void dayStartFollowsSummerTime_data();
+    void dayStartFollowsSummerTime();
+    void dayStartStaysWhereAnotherDeviceHasPutIt();
     void wordPutBackToLearningReturns();
     void cachesLevelButNoFailure();
 };
@@ -324,6 +327,84 @@ void TestRepositories::cachesLevelButNoFailure() {
     all.answer(encode(ProfileResponse{.jlptLevel = 2}));
     resultOf(all.profile.update({.jlptLevel = 2}));
     QCOMPARE(resultOf(all.profile.jlptLevel()), 2);
+}
+
+static void comeTo(const QByteArray &timeZone, const char *time) {
+    qputenv("TZ", timeZone);
+    tzset();
+    syncClock(DateTime::fromText(time)->moment());
+}
+
+/// Devices of a learner, with the hour that their server has.
+struct Devices {
+    int hour = 9;
+    Repositories one, other;
+
+    Devices() {
+        for (Repositories *each : {&one, &other})
+            each->server.answer = [this](const HttpRequest &request) {
+                if (request.method == "PATCH") hour = parseJson(request.json)["notificationHour"];
+                return HttpResponse{.status = 200,
+                    .body = jsonBytes(encode(QuizSettingsResponse{.notificationHour = hour}))};
+            };
+    }
+    ~Devices() {
+        qunsetenv("TZ");
+        tzset();
+        syncClock(std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()));
+    }
+    static void choose(Repositories &device, int hour) {
+        resultOf(device.study.updateSettings({.notificationHour = hour}));
+    }
+    /// The hour after both were used.
+    int hourOnBoth() {
+        for (Repositories *each : {&one, &other, &one}) resultOf(each->study.getSettings());
+        return hour;
+    }
+};
+
+void TestRepositories::dayStartFollowsSummerTime_data() {
+    QTest::addColumn<QByteArray>("home");
+    QTest::addColumn<QByteArray>("place");  // in summer
+    QTest::addColumn<int>("winter");        // hour in UTC+9
+    QTest::addColumn<int>("summer");
+    const auto row = [](const char *name, const char *home, const char *place, int winter,
+                         int summer) {
+        QTest::newRow(name) << QByteArray(home) << QByteArray(place) << winter << summer;
+    };
+    row("9 o'clock in Berlin", "Europe/Berlin", "Europe/Berlin", 17, 16);
+    row("9 o'clock in Sydney", "Australia/Sydney", "Australia/Sydney", 7, 8);
+    row("no summer time", "Asia/Seoul", "Asia/Seoul", 9, 9);
+    row("a journey", "Europe/Berlin", "America/New_York", 17, 17);
+    row("midnight in Korea", "Europe/Berlin", "Europe/Berlin", 0, 0);
+}
+
+/// The second device doesn't move it again.
+void TestRepositories::dayStartFollowsSummerTime() {
+    QFETCH(QByteArray, home);
+    QFETCH(QByteArray, place);
+    QFETCH(int, winter);
+    QFETCH(int, summer);
+    Devices devices;
+    comeTo(home, "2026-01-10T12:00:00Z");
+    for (Repositories *each : {&devices.one, &devices.other}) Devices::choose(*each, winter);
+    for (int year = 0; year < 2; ++year) {
+        comeTo(place, "2026-07-10T12:00:00Z");
+        QCOMPARE(devices.hourOnBoth(), summer);
+        comeTo(home, "2027-01-10T12:00:00Z");
+        QCOMPARE(devices.hourOnBoth(), winter);
+    }
+}
+
+void TestRepositories::dayStartStaysWhereAnotherDeviceHasPutIt() {
+    Devices devices;
+    comeTo("Europe/Berlin", "2026-01-10T12:00:00Z");
+    Devices::choose(devices.one, 17);
+    Devices::choose(devices.other, 18);
+    QCOMPARE(devices.hourOnBoth(), 18);
+    comeTo("Europe/Berlin", "2026-07-10T12:00:00Z");
+    resultOf(devices.other.study.getSettings());
+    QCOMPARE(devices.hourOnBoth(), 17);
 }
 
 QTEST_GUILESS_MAIN(TestRepositories)

@@ -26,6 +26,7 @@ private slots:
     void scoresRatings_data();
     void scoresRatings();
     void startsDayInMorningEverywhere();
+    void tellsStartOfNextDay();
 };
 
 void TestDailyQuiz::respectsBudget() {
@@ -181,6 +182,18 @@ void TestDailyQuiz::startsDayInMorningEverywhere() {
         };
         QCOMPARE(dayAt(9h), "2026-07-10");
         QCOMPARE(dayAt((offset < -5h ? 3h : 9h) - 1min), "2026-07-09");
+    }
+}
+
+/// Today began before the clocks were changed.
+void TestDailyQuiz::tellsStartOfNextDay() {
+    qputenv("TZ", "Europe/Berlin");
+    tzset();
+    const QuizSettingsResponse settings{.notificationHour = 9};
+    for (const auto &[now, start] : {std::pair("2026-03-28T12:00:00Z", "01:00"),
+             {"2026-03-29T12:00:00Z", "02:00"}, {"2026-10-25T12:00:00Z", "01:00"}}) {
+        syncClock(DateTime::fromText(now)->moment());
+        QCOMPARE(localDayStart(settings), start);
     }
 }
 

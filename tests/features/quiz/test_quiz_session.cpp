@@ -10,6 +10,7 @@
 #include "session.h"
 #include "studied_words.h"
 #include "word_detail_texts.h"
+#include <QTimeZone>
 
 using namespace std::chrono_literals;
 
@@ -35,6 +36,7 @@ private slots:
     void reportFollowsAnotherDevice();
     void replacesRatedWordDeletedOnAnotherDevice();
     void skipsWordMasteredOnAnotherDevice();
+    void skipsWordMasteredDuringSleep();
     void timeOutKeepsRatingOfAnotherDevice();
     void ratingReplacesTimeOutOfAnotherDevice();
     void offlineRatingYieldsToAnotherDevice_data();
@@ -70,6 +72,8 @@ private slots:
     void rejectedRatingNeedsNewSession();
     void toleratesClockAheadByADay();
     void startsNewQuizOnNewDay();
+    void firstChoiceStartsNewDay();
+    void daysBeginAtSameHourAfterClockChange();
     void goesOnOfflineOnNewDay();
     void keepsOfflineRatingOfEarlierDay();
     void countsOfflineDayForStreak();
@@ -476,6 +480,18 @@ void TestQuizSession::skipsWordMasteredOnAnotherDevice() {
     resultOf(learner_->app->session->service<WordRepository>().setMastered({.id = word}, true));
     QVERIFY(there.state().asksAny({word}));
     there.pageShown();
+    QTRY_VERIFY((there.loadIfStale(), !there.state().asksAny({word})));
+}
+
+/// The quiz is still in front when the computer wakes up.
+void TestQuizSession::skipsWordMasteredDuringSleep() {
+    openQuizElsewhere();
+    QuizSession &there = quizElsewhere();
+    there.pageShown();
+    const QString word = there.state().current()->dueCard.word.id;
+    resultOf(learner_->app->session->service<WordRepository>().setMastered({.id = word}, true));
+    there.clock = [] { return momentNow() + 10min; };
+    there.timePassed();
     QTRY_VERIFY((there.loadIfStale(), !there.state().asksAny({word})));
 }
 
@@ -1094,6 +1110,53 @@ void TestQuizSession::startsNewQuizOnNewDay() {
     QCOMPARE(reviews().size(), size_t(0));
     answerAll();  // also the word of yesterday
     QTRY_COMPARE(reviews().size(), size_t(6));
+}
+
+/// As when a word card is turned.
+void TestQuizSession::firstChoiceStartsNewDay() {
+    server_.rows("update settings set exampleQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    while (state().current()->cardType != QuizCardKind::Example) answer(QuizRating::Good);
+    const QString day = state().day.studyDate;
+    comeToTomorrow();
+    quiz().choose(state().current()->quiz->answer.term);
+    QVERIFY(begins());
+    QVERIFY(state().day.studyDate > day);
+}
+
+/// The learner has chosen 3 o'clock. Half an hour after the change it is 3:30 in spring, and 2:30
+/// for the second time in autumn.
+void TestQuizSession::daysBeginAtSameHourAfterClockChange() {
+    const auto restore = qScopeGuard([before = qgetenv("TZ")] {
+        qputenv("TZ", before);
+        tzset();
+    });
+    qputenv("TZ", "Europe/Berlin");
+    tzset();
+    server_.rows("update sessions set accessUntil = '2099-01-01', refreshUntil = '2099-01-01'");
+    auto &study = learner_->app->session->service<StudyRepository>();
+    const auto now = [] { return DateTime::now().local(); };
+    const auto wait = [&](std::chrono::seconds time) {
+        server_.forward(time);
+        resultOf(study.streakDays());  // sets the clock
+    };
+    const auto day = [&] {
+        return now().date().addDays(now().time().hour() < 3 ? -1 : 0).toString(Qt::ISODate);
+    };
+    resultOf(study.updateSettings(
+        {.notificationHour = 3 + 9 - now().offsetFromUtc() / 3600, .notificationMinute = 0}));
+    for (int change = 0; change < 2; ++change) {
+        const auto next = QTimeZone("Europe/Berlin").nextTransition(now()).atUtc;
+        wait(std::chrono::seconds(now().secsTo(next)) - 30min);
+        quiz().restart();
+        QVERIFY(begins());
+        QCOMPARE(state().day.studyDate, day());
+        wait(1h);
+        quiz().pageShown();
+        QVERIFY(begins());
+        QCOMPARE(state().day.studyDate, day());
+    }
 }
 
 /// The remaining cards stay until the server has new ones. Their ratings count for the new day.
