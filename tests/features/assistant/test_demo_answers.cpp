@@ -60,6 +60,7 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::ko, "「猫舌」가 뭐예요?", "아직 저장하지 않은 단어예요");
         add(AppLocale::en, "はがいたい", "| **歯** | は |");
         add(AppLocale::ko, "かさ もった？", "짐작할 뿐이에요");
+        add(AppLocale::ko, "一日に三回飲んでください", "| **一日** | いちにち |");
         add(AppLocale::en, "Make me a wordbook of what I keep getting wrong",
             "| Word | Meaning | Missed |", 9);
         add(AppLocale::ko, "어제 틀린 것들, 왜 헷갈렸는지 설명해줘", "| 단어 | 읽는 법 | 뜻 |");
