@@ -13,3 +13,7 @@ QString rebaseText(const QString &mine, const QString &from, const QString &to) 
     const bool added = !from.isEmpty() && mine.startsWith(from);
     return added ? to + mine.mid(from.size()) : to + ' ' + mine;
 }
+
+QString textEditedSince(const QString &from, const QString &sent, const QString &now) {
+    return !sent.isEmpty() && now.startsWith(sent) ? sent : from;
+}

@@ -2,17 +2,32 @@
 #include "value.h"
 #include <QStringList>
 
+/// Calls `visit` with each field of a value type.
+template <class T>
+void eachField(auto visit) {
+    [&]<int... places>(std::integer_sequence<int, places...>) {
+        (visit(T::field(FieldIndex<places>()).in), ...);
+    }(std::make_integer_sequence<int, fieldCount<T>()>());
+}
+
 /// Takes over what somebody else changed between `from` and `to`. Fields that `mine` has changed
 /// stay.
 template <class T>
 T rebase(T mine, const T &from, const T &to) {
-    const auto follow = [&](auto field) {
+    eachField<T>([&](auto field) {
         if (mine.*field == from.*field) mine.*field = to.*field;
-    };
-    [&]<int... places>(std::integer_sequence<int, places...>) {
-        (follow(T::field(FieldIndex<places>()).in), ...);
-    }(std::make_integer_sequence<int, fieldCount<T>()>());
+    });
     return mine;
+}
+
+/// What an edit goes on from if `sent` may have been saved, though no answer came: that, in the
+/// fields that have it now.
+template <class T>
+T editedSince(T from, const T &sent, const T &now) {
+    eachField<T>([&](auto field) {
+        if (sent.*field == now.*field) from.*field = sent.*field;
+    });
+    return from;
 }
 
 /// The same for tags of which both have added or removed some.
@@ -20,3 +35,5 @@ QStringList rebaseTags(QStringList mine, const QStringList &from, const QStringL
 /// The same for a text that both have continued. What was written here stays behind what somebody
 /// else wrote meanwhile.
 QString rebaseText(const QString &mine, const QString &from, const QString &to);
+/// `editedSince` for a text that another device may have continued.
+QString textEditedSince(const QString &from, const QString &sent, const QString &now);

@@ -22,6 +22,7 @@ public:
     WordbookForm(WordbookRepository &wordbooks, const Ui &ui)
         : ViewModel(Ready), wordbooks_(wordbooks), ui_(ui) {}
     void edit(const WordbookResponse &wordbook) {
+        if (wordbook.id != before_.id) sent_.reset();
         before_ = wordbook;
         forgive();
         emit begun();
@@ -53,5 +54,6 @@ private:
     WordbookRepository &wordbooks_;
     const Ui &ui_;
     WordbookResponse before_{};
-    QString firstName_;  // of a new wordbook
+    std::optional<CreateWordbookRequest> sent_;  // without an answer
+    QString firstName_;                          // of a new wordbook
 };

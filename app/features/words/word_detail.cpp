@@ -75,6 +75,7 @@ void WordDetail::preloadList() {
 /// Displays the data of the list until the word has loaded.
 void WordDetail::turnTo(QString id) {
     id_ = id;
+    sent_.reset();
     preloadList();
     const auto place = placeInList();
     WordDetailState next{.previousWordId = place.previousId, .nextWordId = place.nextId};
@@ -102,6 +103,7 @@ Task<> WordDetail::load(Run) {
     // by another device: lists still show the old meaning
     if (const auto listed = placeInList().word; listed && *listed != word)
         emit words_.changed(word);
+    wordbooks_.refresh();
 }
 
 /// How many calendar days away a later study day begins. Before today's, the next one is today.
@@ -189,9 +191,11 @@ Task<> WordDetail::send(WordFormValues values, WordFormValues before) {
     const WordResponse word = co_await words_.get(id_);
     const WordFormValues newest = convert<WordFormValues>(word);
     if (newest != before) emit words_.changed(word);
-    values = rebaseWord(values, before, newest);
+    values = rebaseWord(values, wordEditedSince(before, sent_, newest), newest);
+    sent_ = values;
     co_await words_.update(word.id,
         changesBetween(convert<CreateWordRequest>(newest), convert<CreateWordRequest>(values)));
+    sent_.reset();
 }
 
 Task<> WordDetail::save(WordFormValues values, WordFormValues before) {

@@ -32,6 +32,7 @@ private slots:
     void confirmsBeforeDiscarding();
     void sendsNoUnchangedFields();
     void keepsChangesOfAnotherDevice();
+    void takesBackWhatWasSavedWithoutAnswer();
     void editsNewestVersion();
     void reportsSaveAfterLeaving();
     void leavesDeletedWordbook_data();
@@ -482,6 +483,30 @@ void TestWordbooks::keepsChangesOfAnotherDevice() {
         server_->rows("select description, tags from wordbooks where id = :id", {{"id", id}})[0];
     QCOMPARE(wordbook["description"], "old theirs mine");
     QCOMPARE(wordbook["tags"], R"(["old","mine","theirs"])");
+}
+
+/// The wordbook must not stay shared.
+void TestWordbooks::takesBackWhatWasSavedWithoutAnswer() {
+    const QString id = idOf("병원에서");
+    learner_->press(id);
+    learner_->press("wordbook-detail-edit-button");
+    const auto stored = [&] {
+        return server_->rows("select description, shared from wordbooks where id = :id",
+            {{"id", id.toStdString()}})[0];
+    };
+    const int before = stored()["shared"];
+    const auto save = [this](const char *description) {
+        learner_->press("wordbook-form-share-toggle");
+        learner_->type("wordbook-form-description-input", description);
+        learner_->press("wordbook-form-submit");
+    };
+    server_->injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork, .times = 2});
+    save("harbours");
+    QTRY_VERIFY(stored()["shared"] != before);
+    QVERIFY(learner_->reads("notice", "다시 시도"));
+    save("harbours, islands");
+    QVERIFY(learner_->sees("wordbook-detail-edit-button"));
+    QCOMPARE(stored(), (dev::Json{{"description", "harbours, islands"}, {"shared", before}}));
 }
 
 /// The page was open all the time.

@@ -37,6 +37,7 @@ private slots:
     void newerDataKeepsInput();
     void editKeepsChangesOfAnotherDevice();
     void savingKeepsNotesOfAnotherDevice();
+    void goesOnFromWhatWasSavedWithoutAnswer();
     void confirmsBeforeDiscarding();
     void confirmsBeforeDroppingHalfATag();
     void deletesWordEverywhere();
@@ -344,6 +345,26 @@ void TestWordDetail::savingKeepsNotesOfAnotherDevice() {
     learner_->press("word-form-submit");
     QVERIFY(learner_->reads("notice", "Word updated!"));
     QCOMPARE(server_.rows("select notes from words where id = 'w2'")[0]["notes"], "theirs mine");
+}
+
+/// The learner continues the note, and takes the meaning back.
+void TestWordDetail::goesOnFromWhatWasSavedWithoutAnswer() {
+    server_.rows("update words set notes = 'old' where id = 'w2'");
+    open(2);
+    learner_->press("word-edit-button");
+    QTRY_COMPARE(learner_->textOf("word-form-notes-input"), "old");
+    const auto save = [this](const char *meaning, const char *notes) {
+        learner_->type("word-form-meaning-input", meaning);
+        learner_->type("word-form-notes-input", notes);
+        learner_->press("word-form-submit");
+    };
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork, .times = 2});
+    save("a pill", "buy at window 4");
+    QVERIFY(learner_->reads("notice", "may be done already"));
+    save("word 2", "buy at window 4 before six");
+    QVERIFY(learner_->reads("notice", "Word updated!"));
+    QCOMPARE(server_.rows("select meaning, notes from words where id = 'w2'")[0],
+        (dev::Json{{"meaning", "word 2"}, {"notes", "buy at window 4 before six"}}));
 }
 
 void TestWordDetail::confirmsBeforeDiscarding() {

@@ -306,13 +306,15 @@ Task<> AiArchiveRepository::download(
     }
 }
 
-/// Downloads some conversations in parallel.
+/// Downloads some conversations in parallel. Those that arrive are kept, also if others fail.
 Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint checkpoint) {
     std::vector<std::pair<AiArchiveSession, Task<Arrived>>> fetched;
     for (const AiArchiveSession &announced : some)
         fetched.emplace_back(announced, fetch(announced, checkpoint));
     QList<QByteArray> arrived;
     Preferences::Changes receipts;
+    QStringList missing;
+    std::exception_ptr failed;
     for (const auto &[announced, arrival] : fetched) {
         const QString &key = announced.sessionKey;
         unreadable_.remove(key);
@@ -328,6 +330,9 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
         } catch (const JsonError &failure) {
             qWarning("Skipping an archived conversation: %s", failure.what());
             unreadable_[key] = announced.revision;
+        } catch (const HttpFailure &) {
+            failed = std::current_exception();
+            missing += key;
         }
     }
     co_await pass(checkpoint);
@@ -342,7 +347,9 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
         co_await store_.merge(arrived);
     }
     co_await saveReceipts(receipts);
-    for (const AiArchiveSession &announced : some) arriving_.remove(announced.sessionKey);
+    for (const AiArchiveSession &announced : some)
+        if (!missing.contains(announced.sessionKey)) arriving_.remove(announced.sessionKey);
+    if (failed) std::rethrow_exception(failed);
 }
 
 /// Throws a `JsonError` if it is no valid conversation.

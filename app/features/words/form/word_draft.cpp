@@ -13,6 +13,7 @@ static constexpr struct {
 
 void WordDraft::start(const WordFormValues &initial) {
     initial_ = values_ = initial;
+    sent_.reset();
     errors_ = {};
     emit changed();
 }
@@ -25,10 +26,18 @@ WordFormValues rebaseWord(
     return word;
 }
 
+WordFormValues wordEditedSince(const WordFormValues &from,
+    const std::optional<WordFormValues> &sent, const WordFormValues &now) {
+    if (!sent) return from;
+    WordFormValues word = editedSince(from, *sent, now);
+    word.notes = textEditedSince(from.notes, sent->notes, now.notes);
+    return word;
+}
+
 void WordDraft::rebase(const WordFormValues &initial) {
     if (!dirty()) return start(initial);
     if (initial == initial_) return;
-    values_ = rebaseWord(values_, initial_, initial);
+    values_ = rebaseWord(values_, wordEditedSince(initial_, sent_, initial), initial);
     initial_ = initial;
     emit changed();
 }
@@ -73,5 +82,7 @@ void WordDraft::submit() {
         errors_.*error = limitIfExceeded(word.*text, limit, initial_.*text);
     }
     emit changed();
-    if (errors_ == WordFormErrors()) emit submitted(word);
+    if (errors_ != WordFormErrors()) return;
+    sent_ = word;
+    emit submitted(word);
 }
