@@ -21,9 +21,8 @@ Moment momentNow() {
     return start == 0us ? deviceTime() : Moment(start + sinceStart());
 }
 
-/// Ignores differences below 5 minutes, which may be due to network latency.
 void syncClock(Moment right) {
-    const auto isRight = [&](Moment time) { return abs(time - right) < 5min; };
+    const auto isRight = [&](Moment time) { return abs(time - right) < clockTolerance; };
     if (started.load() != 0us && isRight(momentNow())) return;
     const Moment time = isRight(deviceTime()) ? deviceTime() : right;
     started = time.time_since_epoch() - sinceStart();

@@ -7,6 +7,8 @@ using Moment = std::chrono::sys_time<std::chrono::microseconds>;
 /// The current time by the system clock at the first response of the server, or by the server's if
 /// that differs much. In microseconds, since nanoseconds overflow for distant dates.
 Moment momentNow();
+/// By how much `momentNow` may differ from the server's time: the network may be slow.
+constexpr std::chrono::minutes clockTolerance(5);
 /// Corrects `momentNow` by the server's time: with a wrong clock, reviews would be scheduled years
 /// off.
 void syncClock(Moment right);

@@ -12,12 +12,11 @@ Task<bool> ReportSheets::ask(
     co_return sent.toBool();
 }
 
-/// Allows for a small difference between the clocks of server and device.
 Task<bool> ReportSheets::arrived(QString note, Moment since) {
     try {
         const AuthoredFeedbackHistoryPage newest = co_await feedback_.history({}, {}, {});
         co_return std::ranges::any_of(newest.items, [&](const auto &item) {
-            return item.note == note && item.createdAt.moment() > since - std::chrono::seconds(10);
+            return item.note == note && item.createdAt.moment() > since - clockTolerance;
         });
     } catch (const std::exception &) { co_return false; }
 }
