@@ -15,6 +15,7 @@ private slots:
     void onlyKeyboardShowsFocusRing();
     void includesPreedit();
     void enterAndTabMoveThroughForm();
+    void enterMovesToField();
     void togglesHiddenText();
     void selectedLevelStays();
     void formScrollsOnlyWhenNeeded();
@@ -257,6 +258,16 @@ void TestControls::enterAndTabMoveThroughForm() {
     QTest::keyClick(&stage.window, Qt::Key_A);
     QTest::keyClick(&stage.window, Qt::Key_Return);
     QCOMPARE(stage.log(), "a");
+}
+
+/// Rather than to the button before it, which the next Enter would press.
+void TestControls::enterMovesToField() {
+    Stage stage(
+        "Column { width: 300; AuthTextField { fieldKey: 'first'; movesOn: true; focus: true }\n"
+        "TagInput { fieldKey: 'tags'; tags: ['travel'] } }");
+    stage.find("first")->forceActiveFocus();
+    QTest::keyClick(&stage.window, Qt::Key_Return);
+    QVERIFY(stage.find("tags")->hasActiveFocus());
 }
 
 void TestControls::togglesHiddenText() {
