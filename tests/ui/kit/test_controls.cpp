@@ -108,6 +108,8 @@ void TestControls::ignoresDoubleClick_data() {
         [](Stage &stage) {
             stage.press("button");
             QTest::keyClick(&stage.window, Qt::Key_Return);
+            QTest::keyClick(&stage.window, Qt::Key_Space);
+            QVERIFY(stage.item->hasActiveFocus());
         },
         "");
     row(
