@@ -38,6 +38,7 @@ void ConversationBackup::read() {
     change([this](auto &s) {
         s.autoSync = sync_.isOn();
         s.sync = sync_.status();
+        s.unreadable = archive_.countUnreadable();
         s.transferring = archive_.transfer().has_value();
         s.done = archive_.transfer() ? archive_.transfer()->done : 0;
         s.total = archive_.transfer() ? archive_.transfer()->total : 0;
