@@ -3,7 +3,7 @@
 #include <numeric>
 #include <span>
 
-static const int enough = 4;   // looks at a window that was resized
+static const int enough = 6;   // looks at a window that was resized
 static const int blurred = 2;  // pixels at the edges of bars
 
 QRect contentOf(const QImage &window) {
@@ -75,8 +75,11 @@ static QImage lettersIn(const QImage &picture, QSize size) {
     return letters;
 }
 
+static constexpr double unlike = std::numeric_limits<double>::infinity();
+
 /// The mean difference of the pixels.
 static double differenceOf(const QImage &a, const QImage &b) {
+    if (b.isNull()) return unlike;
     double sum = 0;
     for (int y = 0; y < a.height(); ++y) {
         const uchar *one = a.constScanLine(y), *other = b.constScanLine(y);
@@ -87,6 +90,7 @@ static double differenceOf(const QImage &a, const QImage &b) {
 
 /// The same for how many letters are in each row, wherever they are in it.
 static double differenceOfRows(const QImage &a, const QImage &b) {
+    if (b.isNull()) return unlike;
     const auto amountIn = [](const QImage &letters, int y) {
         const uchar *row = letters.constScanLine(y);
         return std::accumulate(row, row + letters.width(), 0,
@@ -97,8 +101,8 @@ static double differenceOfRows(const QImage &a, const QImage &b) {
     return sum / a.width() / a.height();
 }
 
-/// Keeps the layout in doubt, as when the game shows another line meanwhile.
 void ResizedArea::follow(const QImage &window) {
+    if (looks_ == 0) before_ = found_;
     if (std::exchange(size_, window.size()) != window.size()) looks_ = enough;
     const QRect seen = contentOf(window);
     if (!seen.isEmpty()) --looks_;
@@ -111,26 +115,39 @@ void ResizedArea::follow(const QImage &window) {
     // in a window of the same shape, the bars are the same too
     if (!seen.isEmpty() && !fitted(original).contains(window.rect())) {
         hasBars_ = fitted(content_.isEmpty() ? original : content_).contains(seen);
-        if (hasBars_) found_.reset();
+        if (hasBars_) found_.reset(), before_.reset();
     }
     // at its first size, the area is in the same place in each layout
-    if (picture_.isNull() || size_ == original_) return;
+    if (size_ == original_) found_ = before_;
+    else if (!picture_.isNull()) findLetters(window);
+}
+
+/// Keeps the layout in doubt, as when the game shows another line meanwhile. But what the looks
+/// before have found may be the old picture, which still stood somewhere in the window.
+void ResizedArea::findLetters(const QImage &window) {
+    const std::optional<Layout> latest = std::exchange(found_, before_);
     const QImage before = lettersIn(picture_, (picture_.size() / 2).expandedTo({1, 1}));
     QImage none = before.copy();
     none.fill(plain);
-    const auto differenceIn = [&](const Layout &layout) {
+    const auto lettersAt = [&](const Layout &layout) {
         const QRect place = placeOf(chosen_, size_, layout);
         const bool isWidened = layout.scale == Layout::Widened;
         if (place.isEmpty() || !window.rect().contains(place) ||
             (isWidened && place.height() != picture_.height()))
-            return std::numeric_limits<double>::infinity();
-        return isWidened ? differenceOfRows(before, lettersIn(window.copy(place), place.size() / 2))
-                         : differenceOf(before, lettersIn(window.copy(place), before.size()));
+            return QImage();
+        return lettersIn(window.copy(place), isWidened ? place.size() / 2 : before.size());
     };
-    const double most = std::min(differenceIn(layout()) / 2, differenceOf(before, none) / 3);
+    const auto rowsAt = [&](const Layout &layout) {
+        return differenceOfRows(before, lettersAt(layout));
+    };
+    const auto differenceAt = [&](const Layout &layout) {
+        return layout.scale == Layout::Widened ? rowsAt(layout)
+                                               : differenceOf(before, lettersAt(layout));
+    };
+    const double most = std::min(differenceAt(layout()) / 2, differenceOf(before, none) / 3);
     double least = most;
     const auto compare = [&](const Layout &layout) {
-        const double difference = differenceIn(layout);
+        const double difference = differenceAt(layout);
         if (difference < least) found_ = layout, least = difference;
     };
     compare({Layout::Stretched});
@@ -138,11 +155,11 @@ void ResizedArea::follow(const QImage &window) {
     for (const double x : {0., 0.5, 1.})
         for (const double y : {0., 0.5, 1.}) compare({Layout::Kept, x, y});
     if (least < most) return;
-    // another line may have about as many letters in each row
-    if (const QRect place = placeOf(chosen_, size_, layout()); window.rect().contains(place))
-        least = std::min(
-            least, differenceOfRows(before, lettersIn(window.copy(place), before.size())) / 2);
+    const double rows = rowsAt(layout());
+    least = std::min(least, rows / 2);  // another line may have about as many letters in each row
     for (const double y : {0., 0.5, 1.}) compare({Layout::Widened, 0, y});
+    // the rows of another line are where those before were
+    if (found_ == before_ && latest && rowsAt(*latest) <= rows) found_ = latest;
 }
 
 /// A part of an area, of which the rest lies outside of the window, can't be compared.

@@ -29,15 +29,18 @@ private:
         enum Scale { Fitted, Stretched, Kept, Widened } scale = Fitted;
         // what stays in place: 0 for the left or upper edge, 1 for the other one
         double x = 0.5, y = 0.5;
+        bool operator==(const Layout &) const = default;
     };
     Layout layout() const {
         return found_.value_or(Layout{hasBars_ ? Layout::Fitted : Layout::Stretched});
     }
     QRect placeOf(const QRect &part, QSize window, const Layout &layout) const;
+    void findLetters(const QImage &window);
     QRect chosen_, content_;
     QSize original_, size_;
     QImage picture_;
     int looks_ = 0;        // remaining pictures of this size that are not dark
     bool hasBars_ = true;  // when the shape of the window changes
     std::optional<Layout> found_;
+    std::optional<Layout> before_;  // what was found at the size before
 };

@@ -8,6 +8,10 @@ class TestResizedArea : public QObject {
 private slots:
     void findsTextBoxAgain_data();
     void findsTextBoxAgain();
+    void keepsPlaceWhenGameGoesOn_data() { findsTextBoxAgain_data(); }
+    void keepsPlaceWhenGameGoesOn();
+    void learnsNothingFromOldPicture_data();
+    void learnsNothingFromOldPicture();
     void learnsNothingAtFirstSize();
     void recognizesBars();
     void waitsForLight();
@@ -72,6 +76,79 @@ void TestResizedArea::findsTextBoxAgain() {
     QCOMPARE(area.placeIn(original), box);
     see("さあ、出発しよう！", place, window);
     QCOMPARE(area.placeIn(window), found);
+}
+
+/// The next line is there right after the window was resized.
+void TestResizedArea::keepsPlaceWhenGameGoesOn() {
+    QFETCH(const QSize, window);
+    QFETCH(const QRect, place);
+    for (const QString next :
+        {"はい", "急に雨が降り出したので、喫茶店で雨宿りをすることにした。\nもう夕方だ。"}) {
+        ResizedArea area;
+        area.choose(box, original);
+        const auto see = [&](const QString &said, const QRect &place, QSize window) {
+            const QImage picture = gameWith(said, place, window);
+            if (area.isResized(window)) area.follow(picture);
+            area.remember(picture.copy(area.placeIn(window)));
+        };
+        const QString line = "約束の時間まで、あと少し。";
+        for (int i = 0; i < 8; ++i) see(line, box, original);
+        see(line, place, window);
+        see("", place, window);
+        for (int i = 0; i < 5; ++i) see(next, place, window);
+        const QRect found = area.placeIn(window);
+        QVERIFY2((found.topLeft() - place.topLeft()).manhattanLength() <= 2 &&
+                (found.bottomRight() - place.bottomRight()).manhattanLength() <= 2,
+            qPrintable(next + QDebug::toString(found)));
+    }
+}
+
+void TestResizedArea::learnsNothingFromOldPicture_data() {
+    QTest::addColumn<double>("place");
+    QTest::addColumn<int>("looks");
+    QTest::addColumn<QString>("next");
+    const QString line = "急に雨が降り出したので、喫茶店で雨宿りをすることにした。";
+    QTest::newRow("at the upper left") << 0. << 1 << line;
+    QTest::newRow("in the middle") << 0.5 << 5 << line;
+    QTest::newRow("until the next line") << 0. << 3 << "約束の時間まで、あと少し。";
+}
+
+/// The game draws its text anew in the larger window, with letters of whole pixels. Until then, the
+/// old picture stands there.
+void TestResizedArea::learnsNothingFromOldPicture() {
+    QFETCH(const double, place);
+    QFETCH(const int, looks);
+    QFETCH(const QString, next);
+    const auto draw = [](const QString &said, QSize window) {
+        const double scale = window.height() / 540.;
+        QImage picture = gameWith(
+            "", QRectF(90 * scale, 390 * scale, 780 * scale, 120 * scale).toRect(), window);
+        QPainter painter(&picture);
+        painter.setPen(Qt::white);
+        QFont font("Noto Sans CJK JP");
+        font.setPixelSize(int(19 * scale));
+        painter.setFont(font);
+        painter.drawText(QPointF(110 * scale, 430 * scale), said);
+        return picture;
+    };
+    const QSize small(960, 540), large(1280, 720);
+    ResizedArea area;
+    area.choose({90, 390, 780, 120}, small);
+    const auto see = [&](const QImage &picture) {
+        if (area.isResized(picture.size())) area.follow(picture);
+        area.remember(picture.copy(area.placeIn(picture.size())));
+    };
+    const QString line = "急に雨が降り出したので、喫茶店で雨宿りをすることにした。";
+    const QImage old = draw(line, small);
+    for (int i = 0; i < 8; ++i) see(old);
+    QImage moved(large, QImage::Format_RGB32);
+    moved.fill(Qt::black);
+    QPainter(&moved).drawImage(
+        QPointF(place * (large.width() - small.width()), place * (large.height() - small.height())),
+        old);
+    for (int i = 0; i < looks; ++i) see(moved);
+    for (int i = 0; i < 8; ++i) see(draw(next, large));
+    QCOMPARE(area.placeIn(large), box);
 }
 
 /// The window keeps its shape, as that of a film, and each picture has another line.

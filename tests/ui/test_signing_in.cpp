@@ -547,7 +547,7 @@ void TestSigningIn::eachFailureHasItsSentence() {
         QVERIFY(learner.reads("notice", failure.sentence));
         QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
         QCOMPARE(learner.textOf("login-password-input"), "wrong");
-        QVERIFY(learner.find("login-submit")->isEnabled());
+        QVERIFY(!learner.find("login-submit")->property("busy").toBool());
         // another password is typed at once
         QCOMPARE(learner.find("login-password-input")->hasActiveFocus(), failure.status == 401);
     }
@@ -629,7 +629,7 @@ void TestSigningIn::aRefusedAccountSaysWhy() {
             .times = 1});
         learner.app->kit.notices.dismiss();
         learner.press("signup-submit");
-        QTRY_VERIFY(learner.find("signup-submit")->isEnabled());
+        QTRY_VERIFY(!learner.find("signup-submit")->property("busy").toBool());
         QCOMPARE(QAccessible::queryAccessibleInterface(learner.find("signup-email-input"))
                      ->text(QAccessible::Description),
             refusal.besideTheEmail);

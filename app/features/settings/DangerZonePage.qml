@@ -12,7 +12,7 @@ QueltaPage {
     component Deed: QueltaButton {
         width: parent.width
         kind: QueltaButton.Destructive
-        enabled: !page.model.busy
+        enabled: !page.model.busy || page.chosen === this
         busy: page.model.busy && page.chosen === this
         onClicked: page.chosen = this
     }

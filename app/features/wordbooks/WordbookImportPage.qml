@@ -6,6 +6,7 @@ QueltaPage {
     required property WordbookImport model
     readonly property sharedWordbookResponse book: model.state.wordbook
     readonly property int action: model.busy ? model.state.action : WordbookImport.None
+    function isFree(own: int): bool { return !action || action === own }
 
     title: Tr.wordbooks.importTitle
     actions: [
@@ -21,7 +22,7 @@ QueltaPage {
         QueltaButton {
             objectName: "import-block-button"
             visible: !page.book.system
-            enabled: !page.model.busy
+            enabled: page.isFree(WordbookImport.Block)
             busy: page.action === WordbookImport.Block
             kind: QueltaButton.Ghost
             icon.name: "ban"
@@ -36,7 +37,7 @@ QueltaPage {
                 : "import-subscribe-button"
             subject: `${page.model.state.subscribed}`
             text: page.model.state.subscribed ? Tr.wordbooks.unsubscribe : Tr.wordbooks.subscribe
-            enabled: !page.model.busy
+            enabled: page.isFree(WordbookImport.Subscribe)
             busy: page.action === WordbookImport.Subscribe
             onClicked: page.model.state.subscribed
                 ? page.model.unsubscribe()
@@ -46,7 +47,7 @@ QueltaPage {
             objectName: "import-copy-button"
             kind: QueltaButton.Outline
             text: Tr.wordbooks.copyToMine
-            enabled: !page.model.busy
+            enabled: page.isFree(WordbookImport.Copy)
             busy: page.action === WordbookImport.Copy
             onClicked: page.model.copy()
         }

@@ -38,7 +38,6 @@ QueltaSheet {
                 multiSelect: true
                 selected: Array.from(sheet.model.state.memberOf).includes(modelData.id)
                 busy: Array.from(sheet.model.state.pendingIds).includes(modelData.id)
-                enabled: !busy
                 onClicked: sheet.model.toggle(modelData.id)
             }
         }

@@ -31,7 +31,7 @@ FocusScope {
             kind: QueltaButton.Outline
             icon.name: "trash-2"
             text: Tr.common.delete
-            enabled: !editor.model.busy
+            enabled: !editor.model.busy || editor.model.deleting
             busy: editor.model.deleting
             onClicked: editor.model.remove()
         }

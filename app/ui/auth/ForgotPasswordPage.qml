@@ -42,7 +42,7 @@ AuthBottomAnchored {
                 objectName: "forgot-password-submit"
                 width: parent.width
                 text: Tr.auth.sendResetLink
-                enabled: page.model.canSubmit(email.typed) && !page.model.busy
+                enabled: page.model.canSubmit(email.typed)
                 busy: page.model.busy
                 onClicked: page.model.submit(email.text)
             }

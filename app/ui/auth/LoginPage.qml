@@ -4,7 +4,7 @@ import Quelta.Auth
 AuthBottomAnchored {
     id: page
     required property LoginForm model
-    readonly property bool ready: model.canSubmit(email.typed, password.typed) && !model.busy
+    readonly property bool ready: model.canSubmit(email.typed, password.typed)
     function leadTo(location: string) {
         model.keepTypedEmail(email.text)
         Nav.go(location)

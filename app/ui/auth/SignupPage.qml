@@ -9,7 +9,6 @@ AuthBottomAnchored {
         email.typed, password.typed, confirmation.typed, agreements.privacyAgreed,
         agreements.termsAgreed
     )
-        && !model.busy
 
     FlexibleSpacer { }
     AuthBranding { title: Tr.auth.createYourAccount }

@@ -87,7 +87,10 @@ void TestManyConversations::createsOnlyVisibleRows() {
     QVERIFY(learner_->comeIn("many@example.com", "kotoba42"));
     auto &store = readyToAsk(*learner_).service<ChatSessionStore>();
     QList<QByteArray> all;
-    for (int i = 0; i < 300; ++i) all += archived("general:" + std::to_string(i), i);
+    for (int i = 0; i < 299; ++i) all += archived("general:" + std::to_string(i), i);
+    const auto age = momentNow() - DateTime::fromText("2021-12-24T12:00")->moment();
+    all +=
+        archived("general:299", int(std::chrono::duration_cast<std::chrono::minutes>(age).count()));
     resultOf(store.merge(all));
     learner_->app->router.go("/assistant");
     openList();
@@ -97,6 +100,14 @@ void TestManyConversations::createsOnlyVisibleRows() {
 
     learner_->pressKey(Qt::Key_End);
     QVERIFY(learner_->sees("assistant-session-row-general:299"));
+    for (const auto &[locale, date] :
+        {std::pair(AppLocale::en, "Dec 24, 2021"), {AppLocale::ko, "2021년 12월 24일"}}) {
+        learner_->app->texts.setLocale(locale);
+        const QString about = QAccessible::queryAccessibleInterface(
+            learner_->find("assistant-session-row-general:299"))
+                                  ->text(QAccessible::Description);
+        QVERIFY2(about.endsWith(date), qPrintable(about));
+    }
     learner_->pressKey(Qt::Key_Home);
     const auto isReached = [this](int row) {
         return learner_->window.activeFocusItem()->objectName() ==

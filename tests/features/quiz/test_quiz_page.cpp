@@ -436,6 +436,10 @@ void TestQuizPage::repeatedKeySkipsNothing() {
         learner_->window.grabWindow();
         QTest::keyClick(&learner_->window, Qt::Key_Return);
     };
+    if (state().body() == QuizBody::Word) {
+        pressTwice();  // on the card
+        QVERIFY(state().revealed);
+    }
     learner_->find(first)->forceActiveFocus(Qt::TabFocusReason);
     pressTwice();
     QCOMPARE(state().index, 0);

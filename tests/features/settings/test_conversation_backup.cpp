@@ -248,6 +248,12 @@ private slots:
         learner->press("quelta-confirm-accept");
         QVERIFY(learner->reads("ai-chat-sync-status", texts().syncDone()));
         QVERIFY(!learner->find("ai-backup-now")->isEnabled());
+        server.rows(
+            "insert into aiSessions select userId, 'general:9', revision, '{}', messageCount, "
+            "partCount, parts from aiSessions limit 1");
+        learner->press("ai-chat-sync-now");
+        QVERIFY(learner->reads("ai-chat-sync-status", texts().syncIncomplete(1)));
+        server.rows("delete from aiSessions where sessionKey = 'general:9'");
         say("general:2", "And the bird?");
         QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
         QVERIFY(agreeing("ai-backup-delete", texts().deleteDone()));

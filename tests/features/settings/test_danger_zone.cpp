@@ -102,7 +102,7 @@ void TestDangerZone::resetDiscardsRatingsInFlight() {
     if (before) quiz().selectWordRating(QuizRating::Good);
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
-    QTRY_VERIFY(!learner_->find("settings-reset-button")->isEnabled());
+    QTRY_VERIFY(learner_->find("settings-reset-button")->property("busy").toBool());
     if (!before) quiz().selectWordRating(QuizRating::Good);
     QVERIFY(learner_->reads("notice", SettingsTexts(learner_->app->texts).resetSuccess()));
     QTest::qWait(700);

@@ -71,7 +71,7 @@ void TestVoiceAndAssistant::readsAloud() {
         (QList<FakeVoice::Asked>{
             {"約束する。", "やくそくする。", "ja-JP", VoiceSurface::Example}}));
     voice.heard->set({});
-    QTRY_VERIFY(viewer->shown->isEnabled());
+    QTRY_VERIFY(!viewer->shown->property("busy").toBool());
     QCOMPARE(app().kit.notices.text(), "");
     breaks();
     QTRY_COMPARE(app().kit.notices.text(), "Couldn't play the audio");
@@ -89,7 +89,7 @@ void TestVoiceAndAssistant::stopsReadingWhenTextIsLeft() {
     const auto listen = [this] {
         viewer->press("voice");
         voice.heard->set({});
-        return waitUntil([this] { return viewer->shown->isEnabled(); }) &&
+        return waitUntil([this] { return !viewer->shown->property("busy").toBool(); }) &&
             !voice.left.stop_requested();
     };
     QVERIFY(listen());

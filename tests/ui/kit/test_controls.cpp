@@ -15,6 +15,7 @@ private slots:
     void onlyKeyboardShowsFocusRing();
     void includesPreedit();
     void enterAndTabMoveThroughForm();
+    void enterMovesToField();
     void togglesHiddenText();
     void selectedLevelStays();
     void formScrollsOnlyWhenNeeded();
@@ -107,6 +108,8 @@ void TestControls::ignoresDoubleClick_data() {
         [](Stage &stage) {
             stage.press("button");
             QTest::keyClick(&stage.window, Qt::Key_Return);
+            QTest::keyClick(&stage.window, Qt::Key_Space);
+            QVERIFY(stage.item->hasActiveFocus());
         },
         "");
     row(
@@ -257,6 +260,16 @@ void TestControls::enterAndTabMoveThroughForm() {
     QTest::keyClick(&stage.window, Qt::Key_A);
     QTest::keyClick(&stage.window, Qt::Key_Return);
     QCOMPARE(stage.log(), "a");
+}
+
+/// Rather than to the button before it, which the next Enter would press.
+void TestControls::enterMovesToField() {
+    Stage stage(
+        "Column { width: 300; AuthTextField { fieldKey: 'first'; movesOn: true; focus: true }\n"
+        "TagInput { fieldKey: 'tags'; tags: ['travel'] } }");
+    stage.find("first")->forceActiveFocus();
+    QTest::keyClick(&stage.window, Qt::Key_Return);
+    QVERIFY(stage.find("tags")->hasActiveFocus());
 }
 
 void TestControls::togglesHiddenText() {

@@ -278,8 +278,10 @@ void TestReports::leavingWaitsForTheResponse() {
         const Task<bool> sent = feedback(*learner->app->reports);
         learner->type("feedback-sheet-input", "Hello");
         learner->press("feedback-sheet-send");
-        for (const QString control : {"category", "input", "send", "cancel"})
+        for (const QString control : {"category", "input", "cancel"})
             QVERIFY(!learner->find("feedback-sheet-" + control)->isEnabled());
+        QVERIFY(learner->find("feedback-sheet-send")->hasActiveFocus());
+        learner->pressKey(Qt::Key_Return);  // ignored, while it is busy
         learner->pressKey(Qt::Key_Escape);
         QVERIFY(!learner->find("quelta-confirm-accept"));
         if (status == 500) learner->press("quelta-confirm-accept");  // it wasn't sent

@@ -387,6 +387,13 @@ bool AiArchiveRepository::isBehind(const QString &revision) const {
     return session_.platform.preferences->text(mergedKey()) != revision;
 }
 
+int AiArchiveRepository::countUnreadable() const {
+    int count = 0;
+    for (const auto &[key, revision] : unreadable_.asKeyValueRange())
+        count += list_.revisionOf(key) == revision;
+    return count;
+}
+
 /// Without new conversations that have no messages, which the learner has only opened.
 QStringList AiArchiveRepository::unsent() const {
     QStringList changed;

@@ -72,6 +72,8 @@ public:
     Task<bool> hasMore();
     /// Whether another device has changed the archive since this one last merged it.
     bool isBehind(const QString &revision) const;
+    /// Conversations of the archive that are damaged or from a newer version.
+    int countUnreadable() const;
 
 signals:
     void transferChanged();
@@ -121,7 +123,6 @@ private:
     QHash<QString, AiArchiveSession> arriving_;  // still to be downloaded, by key
     bool checksAll_ = false;
     std::optional<Progress> transfer_;
-    // Revisions of remote conversations that are damaged or from a newer version, by key. They are
-    // left unchanged.
+    // revisions of those that can't be read, by key; they are left unchanged
     QHash<QString, QString> unreadable_;
 };

@@ -27,7 +27,10 @@ Pressable {
         if (seconds < 60) return texts.sessionTimeJustNow
         if (seconds < 3600) return texts.sessionTimeMinutesAgo(Math.trunc(seconds / 60))
         if (seconds < 86400) return texts.sessionTimeHoursAgo(Math.trunc(seconds / 3600))
-        return texts.sessionTimeDaysAgo(Math.trunc(seconds / 86400))
+        if (seconds < 30 * 86400) return texts.sessionTimeDaysAgo(Math.trunc(seconds / 86400))
+        return conversation.updatedAt.local.toLocaleDateString(
+            Qt.locale(Tr.korean ? "ko" : "en"), Tr.common.dateFormat
+        )
     }
     background: CardBackground {
         control: row

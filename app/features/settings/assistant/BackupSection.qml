@@ -15,7 +15,9 @@ SettingsSection {
     infoText: Tr.aiSetup.backupDescription
     function syncText(sync: int): string {
         if (sync === ChatSync.Syncing) return Tr.aiSetup.syncing
-        if (sync === ChatSync.Done) return Tr.aiSetup.syncDone
+        if (sync === ChatSync.Done) return state.unreadable
+            ? Tr.aiSetup.syncIncomplete(state.unreadable)
+            : Tr.aiSetup.syncDone
         if (sync === ChatSync.ConsentRequired) return Tr.aiSetup.syncConsentRequired
         return sync === ChatSync.Ready ? Tr.aiSetup.syncReady : Tr.aiSetup.syncFailed
     }

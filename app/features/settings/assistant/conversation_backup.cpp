@@ -1,6 +1,7 @@
 #include "conversation_backup.h"
 #include "ai_setup_texts.h"
 #include "assistant_settings.h"
+#include "common_texts.h"
 #include "core/atomic_file.h"
 #include "core/background.h"
 #include "data/http/api_failure.h"
@@ -37,6 +38,7 @@ void ConversationBackup::read() {
     change([this](auto &s) {
         s.autoSync = sync_.isOn();
         s.sync = sync_.status();
+        s.unreadable = archive_.countUnreadable();
         s.transferring = archive_.transfer().has_value();
         s.done = archive_.transfer() ? archive_.transfer()->done : 0;
         s.total = archive_.transfer() ? archive_.transfer()->total : 0;
@@ -56,7 +58,7 @@ QString ConversationBackup::description() const {
     if (!there.backedUpAt) return texts.backupNone();
     const QLocale locale(session_.ui.texts.isKorean() ? QLocale::Korean : QLocale::English);
     return texts.backupAt(locale.toString(there.backedUpAt->local().date(),
-                              session_.ui.texts.isKorean() ? "yyyy년 M월 d일" : "MMM d, yyyy"),
+                              CommonTexts(session_.ui.texts).dateFormat()),
         there.sessionCount);
 }
 

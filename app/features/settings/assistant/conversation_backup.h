@@ -12,6 +12,7 @@ struct ConversationBackupState {
     QML_VALUE_TYPE(conversationBackupState)
     FIELD(bool, autoSync) = false;
     FIELD(int, sync) = 0;             // a `ChatSync`
+    FIELD(int, unreadable) = 0;       // conversations on the server that were left out
     FIELD(AiBackupInfo, there) = {};  // backup on the server
     // its format is obsolete, and it can't be merged with the local conversations
     FIELD(bool, needsRecovery) = false;

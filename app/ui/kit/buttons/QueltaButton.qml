@@ -10,7 +10,6 @@ Pressable {
     }
     property int kind: QueltaButton.Primary
     property bool selected: false      // selected state of a chip
-    property bool busy: false          // still processing the last click; ignores others
     property real size: {
         switch (kind) {
         case QueltaButton.Ghost: return 40
@@ -65,9 +64,6 @@ Pressable {
     implicitHeight: iconOnly
         ? extent
         : Math.max(chip ? 36 : 44, implicitContentHeight + topPadding + bottomPadding)
-
-    // only while the parent is enabled, since the binding would otherwise restore the wrong value
-    Binding { control.enabled: false; when: control.busy && !!control.parent?.enabled }
 
     background: Rectangle {
         radius: 8

@@ -5,8 +5,9 @@
 #include <QStyleHints>
 
 /// What makes a press the repetition of the one before. Two places drop such presses:
-/// `ButtonBase` if an action would count twice, or another button of the page has taken its place,
-/// and `StalePressFilter` if they were meant for a page, dialog or part that isn't there any more.
+/// `ButtonBase` if a click would count twice, or another button of the page has taken its place,
+/// and `StalePressFilter` if a key would, or if they were meant for a page, dialog or part that
+/// isn't there any more.
 inline bool isRecent(const QElapsedTimer &time, int intervals = 1) {
     return time.isValid() &&
         !time.hasExpired(intervals * QGuiApplication::styleHints()->mouseDoubleClickInterval());

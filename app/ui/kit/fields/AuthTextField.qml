@@ -40,6 +40,11 @@ FieldScope {
         field.forceActiveFocus()
         if (hidden) field.selectAll()
     }
+    function nextField(): Item {
+        let next = field.nextItemInFocusChain()
+        while (!(next instanceof QueltaField)) next = next.nextItemInFocusChain()
+        return next
+    }
 
     property bool kept: true               // hidden until the user shows it
     readonly property bool hidden: toggleable ? kept : obscured
@@ -77,7 +82,7 @@ FieldScope {
             onTypedChanged: typing.restart()
             onSelectedTextChanged: if (!selectByMouse) deselect()
             onAccepted: {
-                if (control.movesOn) nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                if (control.movesOn) control.nextField().forceActiveFocus(Qt.TabFocusReason)
                 control.submitted()
             }
             KeyNavigation.priority: KeyNavigation.AfterItem  // only when the cursor is at the end

@@ -144,10 +144,11 @@ bool StalePressFilter::repeatsLatest(const Press &press) const {
     return press.key == latest_.key && isSamePlace(press.place, latest_.place);
 }
 
-/// Whether the page has moved the focus since this key was pressed, as from "Next" to the next
-/// card.
-bool StalePressFilter::meetsAnother(const QQuickItem *focused) const {
-    return isRecent(pressed_) && focused != control_;
+/// Whether this key was pressed just before, and the page has moved the focus since, as from "Next"
+/// to the next card, or the same button would undo or repeat what it did.
+bool StalePressFilter::countsOnce(const QQuickItem *focused) const {
+    const QVariant repeats = focused->property("repeats");
+    return isRecent(pressed_) && (focused != control_ || (repeats.isValid() && !repeats.toBool()));
 }
 
 bool StalePressFilter::isStale(const Press &press) const {
@@ -156,7 +157,7 @@ bool StalePressFilter::isStale(const Press &press) const {
     if (meetsReplaced(press, focused) || (hasJustLeft(press) && repeatsLatest(press))) return true;
     if (!pressesButton(press.key) || !focused) return false;
     return (isRecent(typed_) && !isTextField(focused)) ||
-        (repeatsLatest(press) && meetsAnother(focused));
+        (repeatsLatest(press) && countsOnce(focused));
 }
 
 /// While the presses go on, whoever presses has not noticed the change.

@@ -42,7 +42,7 @@ private:
     bool hasJustLeft(const Press &press) const;
     bool meetsReplaced(const Press &press, const QQuickItem *focused) const;
     bool repeatsLatest(const Press &press) const;
-    bool meetsAnother(const QQuickItem *focused) const;
+    bool countsOnce(const QQuickItem *focused) const;
 
     Press latest_;
     QPointer<const QQuickItem> control_, page_;  // that got it

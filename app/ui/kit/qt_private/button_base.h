@@ -15,12 +15,21 @@ class ButtonBase : public QQuickAbstractButton {
     Q_PROPERTY(bool fresh READ isFresh FINAL)
     // each quick click counts, as on "Next"; on others, a second one would undo or repeat the first
     Q_PROPERTY(bool repeats MEMBER repeats_ FINAL)
+    // still processing the last press: ignores others, and keeps the focus
+    Q_PROPERTY(bool busy READ isBusy WRITE setBusy NOTIFY busyChanged FINAL)
     // it only shows a text, which screen readers read
     Q_PROPERTY(bool readOnly MEMBER readOnly_ WRITE setReadOnly NOTIFY readOnlyChanged FINAL)
 public:
     void setSubject(const QString &subject) {
         if (!subject_.isEmpty() && subject != subject_) changed_.start();
         subject_ = subject;
+    }
+    bool isBusy() const { return busy_; }
+    void setBusy(bool busy) {
+        if (busy == busy_) return;
+        busy_ = busy;
+        if (busy) setPressed(false);
+        emit busyChanged();
     }
     void setReadOnly(bool readOnly) {
         if (readOnly == readOnly_) return;
@@ -40,6 +49,7 @@ public:
     }
 
 signals:
+    void busyChanged();
     void readOnlyChanged();
 
 protected:
@@ -68,11 +78,13 @@ protected:
             if (readOnly_) return event->ignore(), false;
             if (static_cast<QKeyEvent *>(event)->isAutoRepeat()) return true;
             if (event->type() == QEvent::KeyPress) {
-                if (isFresh()) return true;
+                if (busy_ || isFresh()) return true;
                 lastPressed_ = this;
                 setFocusReason(Qt::TabFocusReason);
             }
         }
+        if (busy_ && event->isPointerEvent() && static_cast<QPointerEvent *>(event)->isBeginEvent())
+            return true;
         return QQuickAbstractButton::event(event);
     }
     void focusInEvent(QFocusEvent *event) override {
@@ -107,6 +119,7 @@ protected:
 private:
     /// Takes the focus as a click does, since fields save what was typed when they lose it.
     void activate() {
+        if (busy_) return;
         if (focusPolicy() & Qt::ClickFocus) forceActiveFocus();
         emit clicked();
     }
@@ -131,7 +144,7 @@ private:
     static inline QPointF lastPlace_;
     std::optional<quint64> ignored_;  // time of the last press that was ignored
     QString subject_;
-    bool repeats_ = false, readOnly_ = false;
+    bool repeats_ = false, readOnly_ = false, busy_ = false;
     bool steps_ = false;  // it repeats, and got the press before this one, too
     QElapsedTimer changed_;
 };

@@ -9,7 +9,6 @@ Pressable {
     property bool singleSelect: selected   // one of several values, not an action
     property string description
     property string note                   // text at the end, such as a number
-    property bool busy: false
 
     readonly property bool filled: selected && !multiSelect
     readonly property color soft: filled ? Theme.fade(Theme.primaryInk, 0.7) : Theme.mutedForeground
