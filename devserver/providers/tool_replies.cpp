@@ -72,17 +72,16 @@ ModelReply lastMistakes(const Question &question, const QString &, bool korean) 
             {"meaning", match.captured(3).trimmed().toStdString()}});
     if (words.empty() && question.rounds == 0)
         return callTool("list_quiz_sessions", {{"before", nullptr}, {"limit", 1}});
-    if (words.empty() && question.rounds == 1) {
+    if (words.empty() && question.rounds > 0) {
         const auto sessions = listFrom(question, "list_quiz_sessions", "sessions");
-        if (!sessions) return {.text = failure(korean)};
-        if (!sessions->empty())
+        const Json page = resultOf(question, "get_quiz_session");
+        if (!sessions || (question.rounds > 1 && !page.contains("mistakes")))
+            return {.text = failure(korean)};
+        const Json next = page.is_null() ? Json() : page["nextOffset"];
+        if (!sessions->empty() && (question.rounds == 1 || !next.is_null()))
             return callTool("get_quiz_session",
-                {{"sessionId", (*sessions)[0]["id"]}, {"offset", nullptr}, {"limit", nullptr}});
-    }
-    if (question.rounds == 2) {
-        const auto mistakes = listFrom(question, "get_quiz_session", "mistakes");
-        if (!mistakes) return {.text = failure(korean)};
-        words = *mistakes;
+                {{"sessionId", (*sessions)[0]["id"]}, {"offset", next}, {"limit", nullptr}});
+        words = allOf(question, "get_quiz_session", "mistakes");
     }
     if (words.empty())
         return {.text = korean ? "틀린 문항이 없었어요. 👏" : "There was nothing wrong. 👏"};
@@ -156,7 +155,7 @@ ModelReply web(const Question &question, const QString &, bool korean) {
 const std::vector<ScriptedReply> &ways() {
     static const std::vector<ScriptedReply> ways{
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
-        {about("^(추가해|담아|add (it|them)|yes, add)"), addWords},
+        {about("^((전부 |모두 |다 )?(추가해|담아)|add (it|them|all)|yes, add)"), addWords},
         {about("틀린|got wrong|my mistakes"), lastMistakes},
         {about("search the web|look it up|웹에서|검색해"), web},
         {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my "

@@ -19,17 +19,33 @@ ModelReply callTool(std::string name, Json input, std::string text) {
     return {.text = std::move(text), .calls = {{std::move(name), std::move(input)}}};
 }
 
+Json allOf(const Question &question, const char *tool, const char *list) {
+    Json all = Json::array();
+    for (const auto &result : question.results) {
+        if (result["name"] != tool) continue;
+        const Json page = Json::parse(result["result"].get<std::string>());
+        all.insert(all.end(), page[list].begin(), page[list].end());
+    }
+    return all;
+}
+
 std::string textOf(const Json &value, const char *name) {
     const auto found = value.find(name);
     return found != value.end() && found->is_string() ? found->get<std::string>() : std::string();
 }
 
 std::string tableOf(const Json &words, bool korean) {
-    std::string table = korean ? "| 단어 | 읽는 법 | 뜻 |\n|:--|:--|:--|\n"
-                               : "| Word | Reading | Meaning |\n|:--|:--|:--|\n";
+    const bool isRead = std::ranges::any_of(
+        words, [](const Json &word) { return !textOf(word, "reading").empty(); });
+    const auto row = [&](const std::string &term, const std::string &reading,
+                         const std::string &meaning) {
+        return "| " + term + (isRead ? " | " + reading : "") + " | " + meaning + " |\n";
+    };
+    std::string table = korean ? row("단어", "읽는 법", "뜻") : row("Word", "Reading", "Meaning");
+    table += isRead ? "|:--|:--|:--|\n" : "|:--|:--|\n";
     for (const auto &word : words)
-        table += "| **" + textOf(word, "term") + "** | " + textOf(word, "reading") + " | " +
-            textOf(word, "meaning") + " |\n";
+        table += row(
+            "**" + textOf(word, "term") + "**", textOf(word, "reading"), textOf(word, "meaning"));
     return table;
 }
 

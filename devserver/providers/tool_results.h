@@ -9,6 +9,8 @@ ModelReply callTool(std::string name, Json input, std::string text = {});
 Json resultOf(const Question &question, const char *tool);
 /// This list in the result. None if the lookup failed.
 std::optional<Json> listFrom(const Question &question, const char *tool, const char *list);
+/// The lists of all calls, as of several pages.
+Json allOf(const Question &question, const char *tool, const char *list);
 std::string textOf(const Json &value, const char *name);
 
 std::string tableOf(const Json &words, bool korean);

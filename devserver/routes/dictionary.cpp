@@ -275,24 +275,29 @@ static bool isSentence(const Call &call, const std::vector<Json> &words, const s
         std::ranges::none_of(call.values["forms"], isLikely) && isNoWord(call, text);
 }
 
-/// The counter of an amount that isn't in the dictionary: にまんえん is hardly 人前.
-static std::string counterIn(const Call &call, const QString &text) {
+/// What an amount counts, and the amount itself if the dictionary has it: にまんえん is hardly
+/// 人前. Nothing for other texts.
+static std::vector<Json> amountWords(const Call &call, const QString &text) {
     static const QRegularExpression number(
-        "^([一二三四五六七八九十百千万何]|い[ちっ]|に|さん|よ|し|ご|ろ[くっ]|なな|は[ちっ]|"
-        "きゅう|く"
+        "^([一二三四五六七八九十百千万何]|い[ちっ]|に|さん|よ|し|ご|ろ[くっ]|なな|は[ちっ]|きゅう|"
+        "く"
         "|じゅ|ひゃ|せん)");
-    if (!text.contains(number)) return {};
-    const std::string counter = counterOf(text);
     const Call asked = call.with({{"text", text.toStdString()}});
-    const bool isWord = !counter.empty() && asked.has(R"(
-        select 1 from dictionary.entries where term = :text or (reading = :text and (ko is not null or common)))");
-    return isWord ? std::string() : counter;
+    if (!text.contains(number) || asked.has(R"(
+        select 1 from dictionary.entries where term = :text or (reading = :text and ko is not null))"))
+        return {};
+    const Json counter = amountIn(text);
+    if (counter.is_null()) return {};
+    const std::string whole =
+        counter["number"].get<std::string>() + counter["base"].get<std::string>();
+    return {{{"base", whole}, {"start", 0}},
+        {{"base", counter["base"]}, {"reading", counter["reading"]}, {"start", 0}}};
 }
 
 /// Whether a text has a prefix, but ごみだし hasn't.
 static bool isPolite(const QString &text) {
-    if (text.size() < 3 || !isKana(text) || !QStringView(u"おご").contains(text[0])) return false;
-    if (text[0] == u'お') return true;
+    if (text.size() < 3 || !QStringView(u"おご").contains(text[0])) return false;
+    if (text[0] == u'お' || hasKanji(text)) return true;
     const auto words = wordsIn({text.toStdString()});
     return words.size() != 1 || words[0]["start"] != 0;
 }
@@ -306,10 +311,12 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
     const auto isKnown = [&](const char *condition) {
         return asked.has("select 1 from dictionary.entries where " + std::string(condition));
     };
-    const bool isEasy = isKnown("reading = :plain and jlptLevel > 3 and instr(line, '(n')"),
+    const bool isEasy = isKnown(hasKanji(text)
+                       ? "term = :plain and jlptLevel and instr(line, '(n')"
+                       : "reading = :plain and jlptLevel > 3 and instr(line, '(n')"),
                isNoun = isEasy || isKnown("reading = :plain and common and instr(line, '(n')"),
-               isWord = isKnown("reading = :text and ko is not null") ||
-        (!isEasy && isKnown("reading = :text and (common or inKana)"));
+               isWord = isKnown(":text in (term, reading) and ko is not null") ||
+        (!isEasy && isKnown(":text in (term, reading) and (common or inKana)"));
     return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
 }
 
@@ -324,8 +331,8 @@ static Response lookUp(Call &call) {
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
     text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか").replace(asking, "何");
     if (text.isEmpty()) return Json{{"data", Json::array()}};
-    if (const std::string counter = counterIn(call, text); !counter.empty())
-        return Json{{"data", wordsWithin(call, text, {{{"base", counter}, {"start", 0}}})}};
+    if (const auto amount = amountWords(call, text); !amount.empty())
+        return Json{{"data", wordsWithin(call, text, amount)}};
     text = withoutPoliteness(call, text);
     const QString wide = inFullWidth(text);
     if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};

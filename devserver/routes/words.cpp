@@ -129,15 +129,18 @@ static void correctEntry(const Call &call, const Json &id) {
                     select lexeme from dictionary.entries same where same.term = words.term and same.reading = words.reading)))))");
 }
 
-/// A mastered word would wait for months otherwise, also after its next rating.
+/// A mastered word would wait for months otherwise, also after its next rating. Others keep what
+/// was learnt of them.
 static void learnAgain(const Call &call, const Json &wordId) {
     const Call one = call.with({{"studyId", beginStudy(call, wordId)}});
     const std::string ofWord = " where userId = :me and studyId = :studyId";
+    const bool wasMastered = one.has("select 1 from mastered" + ofWord);
+    one.run("replace into learntAgain values (:me, :studyId, now())");
+    if (!wasMastered) return;
     one.run("delete from mastered" + ofWord);
     // the reports of earlier days stay as they were
     one.with({{"day", today(call)}})
         .run("update reviews set mastered = 0" + ofWord + " and studyDate = :day");
-    one.run("replace into learntAgain values (:me, :studyId, now())");
     one.run(
         "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now()), "
         "stability = min(stability, 7)" +

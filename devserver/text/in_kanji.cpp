@@ -176,6 +176,9 @@ double KanaReader::likelihoodAfter(
         likelihood = std::max(likelihood, std::min(likelihood + 2, afterNumber));
     if (isHand || (isPastOfVerb(path) && goesOn(place.start, polite))) likelihood -= 5;
     if (place.isFirst && word.isName && last.isName) likelihood += 5;  // さとう　はなこ
+    static const QStringList politely{"して", "しま"};
+    if (last.written == "お" && !word.isStem && goesOn(place.end, politely))
+        likelihood -= 4;  // おまちしております has no 町
     if (!last.id && !last.endings.isEmpty()) likelihood = std::max(likelihood, afterStem);
     if (word.isNumber && last.isNumber && before->isNumber)
         likelihood = std::max(likelihood, afterDigits);

@@ -12,7 +12,8 @@ QString inFullWidth(QString text);
 /// of the inflected form: it is empty if the word is only a guess. Names and grammar are no terms.
 std::vector<Json> wordsIn(const std::vector<std::string> &lines);
 
-/// What a text counts if it is nothing but a number with its counter: 円 for 二万円 and にまんえん.
-std::string counterOf(const QString &amount);
+/// The counter of a text that is only an amount, such as 二万円 or にめいです: {"base", "reading",
+/// "number"}. Null for others.
+Json amountIn(const QString &text);
 
 }  // namespace dev

@@ -47,7 +47,7 @@ static void spellOutOku(QString &text, QList<qsizetype> &places) {
 }
 
 /// おすわりください, おもちしましょう and おかけして have the verbs of すわります, もちましょう and
-/// かけて.
+/// かけて. But there is no まちて in おまちして.
 static void removePoliteness(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression polite("(?:^|(?<=[はがをにも])|(?<!" + letter +
         "))お([ぁ-ん]{1,5}?)(?:(ください)|し(?=ます|ました|ましょ|(?<=[ぁ-ん]{2}[^ま]し)[てた]))");
@@ -56,8 +56,10 @@ static void removePoliteness(QString &text, QList<qsizetype> &places) {
         const QString stem = match.captured(1);
         const auto verb = morphemesOf(stem + "ます");
         const qsizetype start = match.capturedStart(), end = match.capturedEnd(1);
-        const bool isVerb =
-            verb[0].written == stem && verb[0].features[0] == "動詞" && !nouns.contains(stem);
+        const bool isBeforeTe =
+            QStringView(u"てた").contains(text[match.capturedEnd() % text.size()]);
+        const bool isVerb = verb[0].written == stem && verb[0].features[0] == "動詞" &&
+            !nouns.contains(stem) && (!isBeforeTe || verb[0].features[4] == "一段");
         if (isVerb) {
             const bool isRequest = match.capturedLength(2) > 0;
             const qsizetype removed = isRequest ? 2 : 1;

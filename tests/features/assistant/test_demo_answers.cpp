@@ -63,7 +63,7 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::ko, "一日に三回飲んでください", "| **一日** | いちにち |");
         add(AppLocale::en, "Make me a wordbook of what I keep getting wrong",
             "| Word | Meaning | Missed |", 9);
-        add(AppLocale::ko, "어제 틀린 것들, 왜 헷갈렸는지 설명해줘", "| 단어 | 읽는 법 | 뜻 |");
+        add(AppLocale::ko, "어제 틀린 것들, 왜 헷갈렸는지 설명해줘", "| 단어 | 뜻 |");
         add(AppLocale::en, "What are my wordbooks?", "These are your wordbooks.");
         add(AppLocale::ko, "내년 시험은 언제야? 웹에서 찾아 줘", "첫 일요일");
         add(AppLocale::en, "What is the meaning of life?", "development server");

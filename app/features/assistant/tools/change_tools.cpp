@@ -85,14 +85,16 @@ Task<ChangeResult> addWord(Session &session, Json args) {
 
 Task<> checkMastered(ChangeValidator &change) {
     const auto word = co_await change.findWord();
-    if (word && word->mastered && change.action.args["mastered"] == true)
-        throw ToolError('"' + word->term + "\" is mastered already.");
+    if (word && word->mastered == (change.action.args["mastered"] == true))
+        throw ToolError(
+            '"' + word->term + (word->mastered ? "\" is mastered already." : "\" isn't mastered."));
     change.labelGiven({"mastered"});
 }
 Task<ChangeResult> setMastered(Session &session, Json args) {
     auto &words = session.service<WordRepository>();
     const WordResponse word = co_await words.get(textIn(args, "wordId").value());
     const bool mastered = decode<bool>(args.at("mastered"));
+    if (word.mastered == mastered) co_return ChangeResult{.id = word.id};
     co_return ChangeResult{.id = (co_await words.setMastered(word, mastered)).id};
 }
 

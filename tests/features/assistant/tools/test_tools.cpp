@@ -509,7 +509,7 @@ private slots:
     void leavesWhatWasChangedSinceTheProposal() {
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
         ProposedChanges changes(session());
-        propose(changes, "set_mastered", {{"wordIds", {cat}}, {"mastered", false}});
+        propose(changes, "set_mastered", {{"wordIds", {cat}}, {"mastered", true}});
         propose(changes, "edit_word", {{"wordId", cat}, {"meaning", "a cat"}});
         propose(changes, "edit_word", {{"wordId", cat}, {"reading", "ねこ"}});
         server.rows("update words set meaning = 'tomcat', meaningKo = null where term = '猫'");
@@ -537,6 +537,7 @@ private slots:
     void reportsChangesLikeTheirCards() {
         ProposedChanges changes(session());
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
+        server.rows("delete from mastered");
         propose(changes, "set_mastered", {{"wordIds", {cat}}, {"mastered", true}});
         propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
         const Json lemon = call("search_words", {{"query", "レモン"}})[0]["id"];
