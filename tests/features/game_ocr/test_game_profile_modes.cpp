@@ -36,6 +36,8 @@ private slots:
     void keepsLineWhileItIsHidden();
     void joinsLineThatPausesWhileItAppears_data();
     void joinsLineThatPausesWhileItAppears();
+    void keepsLineWhenSpeakerGoesOn_data();
+    void keepsLineWhenSpeakerGoesOn();
     void keepsLineOfMinimizedGame();
     void keepsLineAfterSilence();
     void keepsLineBelowLog();
@@ -486,6 +488,32 @@ void TestGameProfileModes::joinsLineThatPausesWhileItAppears() {
     QStringList texts;
     for (const OcrObservation &each : profiles().history().observations) texts += each.text;
     QCOMPARE(texts.join('/'), before + '/' + line);
+}
+
+void TestGameProfileModes::keepsLineWhenSpeakerGoesOn_data() {
+    QTest::addColumn<QString>("line");
+    QTest::newRow("sentence") << "じいさん「あしを くじいてしまってのう。";
+    QTest::newRow("pause") << "じいさん「あいたた…";
+    QTest::newRow("without a mark") << "じいさん「あしを くじいてしもうた";
+    QTest::newRow("a word") << "じいさん「なんと";
+}
+
+/// Old games never close their quotation marks. The next line is first seen when only its speaker
+/// stands there.
+void TestGameProfileModes::keepsLineWhenSpeakerGoesOn() {
+    QFETCH(const QString, line);
+    const QString next = "じいさん「てを かしてくれんか。";
+    play({LocalOnly});
+    for (const QString &text : {line, next}) {
+        lines_["0"] = "じいさん「";
+        QTest::qWait(1500);
+        lines_["0"] = text;
+        QTRY_COMPARE(textOf(0), text);
+        QTest::qWait(500);
+    }
+    QStringList texts;
+    for (const OcrObservation &each : profiles().history().observations) texts += each.text;
+    QCOMPARE(texts.join('/'), line + '/' + next);
 }
 
 /// Dots are too small to be recognized.

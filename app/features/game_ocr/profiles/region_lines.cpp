@@ -130,16 +130,19 @@ bool RegionLines::isBack(const QString &regionId, const QString &line) const {
 }
 
 /// Whether the last line was hidden, or rested long enough to count, before it was complete: 「俺…
-/// While its last letters fade in, it may even get shorter.
+/// While its last letters fade in, it may even get a little shorter. But another line may begin
+/// alike, as with its speaker: じいさん「
 bool RegionLines::completesLast(const QString &regionId, const QString &line) const {
     static const QRegularExpression incomplete("[「『][^」』]*$|[^。．.！!？?」』…]$"),
-        mustGoOn("[「『][^」』]*$|[、，,]$");
+        mustGoOn("[「『][^」』]+$|[、，,]$"), ended("[。．.！!？?]$");
+    const qsizetype few = 4;
     const RegionSnapshot &seen = *capture_.find(regionId);
     const QString last = latest.contains(regionId) ? latest[regionId].id : seen.hiddenAfter;
     const QString now = gameOcrTextIdentity(line), before = gameOcrTextIdentity(seen.heard);
+    const bool isShorter = before.startsWith(now) && seen.heard.size() - line.size() <= few &&
+        line.contains(mustGoOn) && !seen.heard.contains(ended);
     return last == log_.history().lastLineId() && seen.heard.contains(incomplete) &&
-        line != seen.heard &&
-        (now.startsWith(before) || (before.startsWith(now) && line.contains(mustGoOn)));
+        line != seen.heard && (now.startsWith(before) || isShorter);
 }
 
 /// Whether a menu was closed that has covered the line. A name is recorded again, since what was
