@@ -240,17 +240,17 @@ static Json wordHeard(const Call &call, const std::vector<Json> &words, const st
     static const std::set<std::string> inflecting{"動詞", "形容詞"};
     if (words.empty()) return {};
     const bool isPolite = words.size() == 1 && words[0]["start"] == 1 && text.starts_with("お");
-    if (isPolite) return words[0];  // おさがりください
-    if (words[0]["start"] != 0) return {};
+    if (words[0]["start"] != 0 && !isPolite) return {};
     const QString base = QString::fromStdString(words[0]["base"]);
     const bool isCounted = QStringView(u"一二三四五六七八九十何").contains(base[0]);
     if (isNoun(call, words, text)) return isCounted ? words[0] : Json{{"reading", text}};
     const Call same = call.with(
         {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});
     const bool isWord = same.has(R"(
-        select 1 from dictionary.entries where reading = :text and (ko is not null or instr(line, ' /(exp') or common and instr(line, ' /(n'))
+        select 1 from dictionary.entries where reading = :text and (ko is not null or instr(line, ' /(exp') and :text not glob '*[はがを]' or common and instr(line, ' /(n'))
         union all select 1 from dictionary.entries where sound = :sound and ko is not null and instr(line, ' /(n'))");
     if (isWord) return {};
+    if (isPolite) return words[0];  // おさがりください
     if (isAboutNoun(words, text)) return words[0];
     return inflecting.contains(words[0]["pos"]) && !call.values["forms"].empty() ? words[0]
                                                                                  : Json();

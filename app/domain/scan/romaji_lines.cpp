@@ -16,19 +16,30 @@ struct RomajiColumn {
 };
 }  // namespace
 
+constexpr QChar hyphen = u'‐';
+
+/// Tells the hyphens of words from the sign between the columns: okaa-san - mother, but neko-cat.
+static QString withHyphens(const QString &line) {
+    static const QRegularExpression within("(?<=[a-zā-ū])-(?=[a-zā-ū])"),
+        sign("\\t|  | [-–—]|[=:|;,/(→]");
+    const QString marked = QString(line).replace(within, hyphen);
+    return marked.contains(sign) ? marked : line;
+}
+
 /// The column before or after the sign in the middle of each row: neko - cat.
 static RomajiColumn withColumnInKana(const QString &text, bool after) {
     static const QRegularExpression row(
-        "^([^A-Za-zĀ-ū]*)([A-Za-zĀ-ū][A-Za-zĀ-ū'?!. ]*?)"
-        "(\\t|  | *[-–—=:|;,/(→])(.*?)([A-Za-zĀ-ū' ]+)([^A-Za-zĀ-ū]*)$");
-    static const QRegularExpression marks("[ ?!.]");
+        "^([^A-Za-zĀ-ū]*)([A-Za-zĀ-ū][A-Za-zĀ-ū'?!.‐ ]*?)"
+        "(\\t|  | *[-–—=:|;,/(→])(.*?)([A-Za-zĀ-ū'‐ ]+)([^A-Za-zĀ-ū]*)$");
+    static const QRegularExpression marks("[?!.‐]");
     const int place = after ? 5 : 2;
     RomajiColumn column;
     QStringList lines = text.split('\n');
     for (QString &line : lines) {
-        const auto match = row.match(line);
+        const QString marked = withHyphens(line);
+        const auto match = row.match(marked);
         if (!match.hasMatch() || std::ranges::any_of(line, isJapanese)) continue;
-        const QString kana = readingOfRomaji(match.captured(place).toLower().remove(marks));
+        const QString kana = soughtReading(match.captured(place).trimmed().toLower().remove(marks));
         if (!isInKana(kana)) {
             ++column.others;
             continue;

@@ -165,8 +165,8 @@ QString flushPendingKana(const QString &text, bool hiraganaOnly) {
 }
 
 QString readingOfRomaji(QString letters) {
-    static const QRegularExpression particle("(nichi|ban| )wa(?=$| )");
-    return flushPendingKana(romajiToKana(letters.replace(particle, "\\1ha")));
+    static const QRegularExpression wa("(nichi|ban| )wa(?=$| )"), o("(?<=[a-zā-ū]) o(?= )");
+    return flushPendingKana(romajiToKana(letters.replace(wa, "\\1ha").replace(o, " wo")));
 }
 
 QString soughtReading(const QString &letters) { return readingOfRomaji(letters).remove(' '); }

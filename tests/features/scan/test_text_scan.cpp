@@ -727,6 +727,9 @@ void TestTextScan::findsEverydayWords_data() {
         << "Animals:\nneko - cat\ninu - dog\ngakkō - school" << QStringList{"学校", "犬", "猫"};
     QTest::newRow("a short list in romaji with its meaning")
         << "neko = cat\ninu = dog" << QStringList{"犬", "猫"};
+    QTest::newRow("a list in romaji with hyphens")
+        << "okaa-san - mother\nobaa-san - grandmother\no-cha - tea\nkodomo - child"
+        << QStringList{"おばあさん", "お母さん", "お茶", "子供"};
     QTest::newRow("questions in romaji with their meaning")
         << "eki wa doko desu ka? - where is the station?\nabunai! - watch out!"
         << QStringList{"どこ", "危ない", "駅"};
