@@ -1,15 +1,10 @@
 #include "core/http/curl_plugin.h"
+#include "connections.h"
 #include <atomic>
 #include <curl/curl.h>
-#include <linux/rtnetlink.h>
 #include <list>
 #include <mutex>
-#include <netinet/in.h>
-#include <netinet/tcp.h>
-#include <set>
-#include <sys/socket.h>
 #include <thread>
-#include <unistd.h>
 
 using namespace std::chrono;
 
@@ -37,70 +32,6 @@ HttpFailure::Kind kindOf(CURLcode code) {
     default: return HttpFailure::Unknown;
     }
 }
-
-/// When the network changes, as on a journey, the open connections die without notice. A reused one
-/// is then replaced after 3 s, instead of waiting for the receive timeout. For other requests, this
-/// tells a dead connection from a server that takes long.
-void closeIfUnacknowledged(bool isRepeatable, curl_socket_t socket) {
-    const unsigned int most = isRepeatable ? 3000 : 20000;
-    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &most, sizeof most);
-}
-
-/// The open connections of reads. When the network leads elsewhere, as from Wi-Fi to cable, they
-/// are closed, so that the reads are repeated at once instead of waiting for a response.
-class Connections {
-public:
-    Connections() {
-        sockaddr_nl routes{};
-        routes.nl_family = AF_NETLINK;
-        routes.nl_groups = RTMGRP_IPV4_ROUTE | RTMGRP_IPV6_ROUTE;
-        bind(news, reinterpret_cast<sockaddr *>(&routes), sizeof routes);
-    }
-    ~Connections() { ::close(news); }
-    Q_DISABLE_COPY(Connections)
-
-    void add(curl_socket_t socket) { open_.insert(socket); }
-    static int close(void *connections, curl_socket_t socket) {
-        static_cast<Connections *>(connections)->open_.erase(socket);
-        return ::close(socket);
-    }
-    void closeOutdated() {
-        char message[8192];
-        bool changed = false;
-        while (recv(news, message, sizeof message, 0) > 0) changed = true;
-        if (!changed) return;
-        for (const curl_socket_t socket : open_)
-            if (isOutdated(socket)) shutdown(socket, SHUT_RDWR);
-    }
-
-    const int news = socket(AF_NETLINK, SOCK_RAW | SOCK_NONBLOCK | SOCK_CLOEXEC, NETLINK_ROUTE);
-
-private:
-    using Address = sockaddr_storage;
-    static std::optional<Address> addressOf(int socket, decltype(getsockname) *end) {
-        Address address{};
-        socklen_t size = sizeof address;
-        if (end(socket, reinterpret_cast<sockaddr *>(&address), &size)) return {};
-        // without the port
-        if (address.ss_family == AF_INET) reinterpret_cast<sockaddr_in &>(address).sin_port = 0;
-        else reinterpret_cast<sockaddr_in6 &>(address).sin6_port = 0;
-        return address;
-    }
-    /// Whether a new connection to the same server would have another address here.
-    static bool isOutdated(int socket) {
-        auto server = addressOf(socket, getpeername);
-        const auto here = addressOf(socket, getsockname);
-        if (!server || !here) return false;
-        reinterpret_cast<sockaddr_in &>(*server).sin_port = htons(9);  // nothing is sent
-        const int probe = ::socket(server->ss_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-        const bool isReachable =
-            !connect(probe, reinterpret_cast<sockaddr *>(&*server), sizeof *server);
-        const auto now = isReachable ? addressOf(probe, getsockname) : std::nullopt;
-        ::close(probe);
-        return now && memcmp(&*now, &*here, sizeof *now) != 0;
-    }
-    std::set<curl_socket_t> open_;
-};
 
 /// A running request.
 class Transfer {
@@ -185,9 +116,7 @@ public:
 private:
     static int connectionOpened(void *transfer, curl_socket_t socket, curlsocktype) {
         const auto *self = static_cast<Transfer *>(transfer);
-        const bool isRepeatable = self->request_.method == "GET";
-        closeIfUnacknowledged(isRepeatable, socket);
-        if (isRepeatable) self->connections_.add(socket);
+        self->connections_.add(socket, self->request_.method == "GET");
         return CURL_SOCKOPT_OK;
     }
     /// Limits the size of the decompressed body; returning less than `size` aborts the transfer.
