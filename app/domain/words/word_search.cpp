@@ -51,9 +51,9 @@ WordSearch::WordSearch(const QString &query, const QList<DictionaryResult> &mean
 
 bool WordSearch::matches(const WordResponse &word) const {
     const QStringList texts = QStringList{word.term, word.reading, word.meaning} + word.tags;
-    const QString text = searchKey(texts.join('\n')), reading = searchKey(word.reading);
-    return text.contains(query_) || reading.contains(reading_) || soundKey(reading) == sound_ ||
-        forms_.contains(word.term);
+    if (searchKey(texts.join('\n')).contains(query_) || forms_.contains(word.term)) return true;
+    const QString reading = searchKey(word.reading);
+    return reading.contains(reading_) || soundKey(reading) == sound_;
 }
 
 /// Words that only sound alike, and those with the text in their reading, don't displace what it
@@ -63,10 +63,10 @@ int WordSearch::rankOf(const WordResponse &word) const {
     if (reading == query_ || reading == reading_ || forms_.contains(word.term)) return 0;
     const int meant =
         std::min(fit(searchKey(word.meaning), query_), fits_.value(word.dictionaryEntryId, 3));
-    const bool isTagged = std::ranges::any_of(
-        word.tags, [this](const QString &tag) { return searchKey(tag) == query_; });
     if (meant == 0) return 1;
-    if (isTagged) return 2;
+    if (std::ranges::any_of(
+            word.tags, [this](const QString &tag) { return searchKey(tag) == query_; }))
+        return 2;
     return soundKey(reading) == sound_ ? 3 : meant + 3;
 }
 
