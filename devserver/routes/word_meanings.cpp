@@ -90,14 +90,16 @@ static bool isOfOtherReading(const Call &call, const Json &word, const std::stri
 }
 
 /// The translation after a correction of the word: one that was taken from the dictionary follows
-/// what that has now. If it has none, the old one holds if the learner's own text does.
+/// what that has now. If it has none, the old one holds if the learner's own text fits both words.
 static std::string correctedTranslation(const std::string &translation, const std::string &own,
     const char *language, const Json &formerlyKnown, const Json &known) {
     if (formerlyKnown.is_null() || known.is_null() || formerlyKnown[language].is_null() ||
         !isFirstOf(formerlyKnown[language], translation))
         return translation;
     if (!known[language].is_null()) return known[language];
-    return shareMeaning(known["firstSense"], own) ? translation : own;
+    const bool fitsBoth =
+        shareMeaning(known["firstSense"], own) && shareMeaning(formerlyKnown["firstSense"], own);
+    return fitsBoth ? translation : own;
 }
 
 Json changedMeanings(const Call &call, const Json &former) {

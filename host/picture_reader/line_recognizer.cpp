@@ -232,7 +232,7 @@ OcrLine TextLineRecognizer::read(
         .confidence = engine.MeanTextConf() / 100.0,
         .others = includeUnlikely ? othersOf(engine) : QStringList()};
     rateLetters(line, engine);
-    const QString all = line.text, doubtful = doubtfulLetters(engine);
+    const QString all = line.text, doubtful = isThorough ? doubtfulLetters(engine) : QString();
     const auto readAgain = [&](const QImage &strip, const QString &letters) {
         const QString other = joined(engine.read(strip, mode));
         const double lessSure = line.confidence - engine.MeanTextConf() / 100.0;

@@ -13,6 +13,8 @@ public:
         const QImage &strip, bool column, bool includeUnlikely = false, bool allText = false);
     /// What the strips of a line were read as, since this was called before.
     QStringList takeAttempts() { return std::exchange(attempts_, {}); }
+    /// Whether there is time to look for letters that were read beside others, as in a few lines.
+    bool isThorough = false;
     KoreanText readKorean(const QImage &strip);
     /// The confidence is that of the least legible word.
     OcrLine readEnglish(const QImage &strip);

@@ -446,6 +446,8 @@ private:
         for (const auto &row : parts) lines.insert(lines.end(), row.begin(), row.end());
         putInReadingOrder(lines);
 
+        const size_t few = 3;
+        for (TextLineRecognizer &reader : readers_) reader.isThorough = lines.size() <= few;
         std::vector<OcrLine> read(lines.size());
         std::vector<KoreanText> korean(lines.size());
         parallelFor(lines.size(), isOver, [&](size_t i, int thread) {
