@@ -162,8 +162,8 @@ const std::vector<ScriptedReply> &ways() {
                "wordbooks"),
             wordbook},
         {about("「([^」]+)」"), aboutWord},
-        {about(
-             "[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+(?:[ 　、]+[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+)*"),
+        {about("[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+(?:[ "
+               "　、。！？\\n]+[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+)*"),
             aboutText},
     };
     return ways;
