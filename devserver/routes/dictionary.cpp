@@ -294,8 +294,10 @@ static std::vector<Json> amountWords(const Call &call, const QString &text) {
         {{"base", counter["base"]}, {"reading", counter["reading"]}, {"start", 0}}};
 }
 
-/// Whether a text has a prefix, but ごみだし hasn't.
+/// Whether a text has a prefix, but ごみだし and ごじゅう haven't.
 static bool isPolite(const QString &text) {
+    static const QRegularExpression five("^ご(じゅう|ひゃく|せん|まん)");
+    if (text.contains(five)) return false;
     if (text.size() < 3 || !QStringView(u"おご").contains(text[0])) return false;
     if (text[0] == u'お' || hasKanji(text)) return true;
     const auto words = wordsIn({text.toStdString()});
@@ -307,7 +309,8 @@ static bool isPolite(const QString &text) {
 static QString withoutPoliteness(const Call &call, const QString &text) {
     if (!isPolite(text)) return text;
     const QString plain = text.sliced(1);
-    const Call asked = call.with({{"text", text.toStdString()}, {"plain", plain.toStdString()}});
+    const Call asked = call.with({{"text", text.toStdString()}, {"plain", plain.toStdString()},
+        {"katakana", hiraToKata(text).toStdString()}});
     const auto isKnown = [&](const char *condition) {
         return asked.has("select 1 from dictionary.entries where " + std::string(condition));
     };
@@ -316,6 +319,7 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
                        : "reading = :plain and jlptLevel > 3 and instr(line, '(n')"),
                isNoun = isEasy || isKnown("reading = :plain and common and instr(line, '(n')"),
                isWord = isKnown(":text in (term, reading) and ko is not null") ||
+        isKnown("reading in (:text, :katakana) and common and jlptLevel > 2") ||
         (!isEasy && isKnown(":text in (term, reading) and (common or inKana)"));
     return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
 }

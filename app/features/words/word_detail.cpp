@@ -190,7 +190,6 @@ Task<> WordDetail::master(bool mastered) {
 Task<> WordDetail::send(WordFormValues values, WordFormValues before) {
     const WordResponse word = co_await words_.get(id_);
     const WordFormValues newest = convert<WordFormValues>(word);
-    if (newest != before) emit words_.changed(word);
     values = rebaseWord(values, wordEditedSince(before, sent_, newest), newest);
     sent_ = values;
     co_await words_.update(word.id,
