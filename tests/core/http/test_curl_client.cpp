@@ -132,11 +132,11 @@ void TestCurlClient::replacesDeadConnections() {
 
 /// The server has received the request before the network changes.
 void TestCurlClient::endsReadsOfFormerNetwork() {
-    if (unshare(CLONE_NEWNET)) QSKIP("Only root can have a network of its own");
     const auto ip = [](const char *arguments) {
         return QProcess::execute("ip", QString(arguments).split(' ')) == 0;
     };
-    QVERIFY(ip("link set lo up"));
+    if (unshare(CLONE_NEWNET) || !ip("link set lo up"))
+        QSKIP("Only root can have a network of its own");
     for (const char *address : {"1", "2", "3"})
         QVERIFY(ip(qPrintable(QString("address add 10.1.0.%1/32 dev lo").arg(address))));
     const auto route = [&](const char *from) {
