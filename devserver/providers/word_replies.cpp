@@ -119,7 +119,7 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
 /// Those of a table, or else the first one, with their readings if the reply tells them.
 static std::vector<Json> wordsToAdd(const QString &reply) {
     static const QRegularExpression inTable(
-        "^\\| \\*\\*([^*]+)\\*\\* \\| ([^|]*) \\|", QRegularExpression::MultilineOption),
+        "^\\| \\*\\*([^*]+)\\*\\* \\| ([ぁ-ゖァ-ヺー]*)", QRegularExpression::MultilineOption),
         single("\\*\\*([^*]+)\\*\\*(?:.*\\n+- (?:읽는 법|Read): (.*))?");
     std::vector<Json> words;
     const auto add = [&](const QRegularExpressionMatch &word) {

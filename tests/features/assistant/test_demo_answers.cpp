@@ -108,6 +108,9 @@ void TestDemoAnswers::addsWordsOfPreviousReply() {
     answerTo("蝙蝠が鍾乳洞の天井にいて、石灰岩の陰で一日中じっとしているのを見た。");
     const QString both = answerTo("Add them, please");
     QVERIFY2(both.contains("**蝙蝠**, **鍾乳洞**"), qPrintable(both));
+    assistant().openNew();
+    answerTo("Explain my mistakes");  // a table without readings
+    QCOMPARE(answerTo("Add them, please"), "It is among your words already ✅");
 }
 
 void TestDemoAnswers::proposesWordbookAgain_data() {
