@@ -36,6 +36,17 @@ static QImage gameWith(const QString &said, const QRect &place, QSize window) {
     return picture;
 }
 
+static void see(ResizedArea &area, const QImage &picture) {
+    if (area.isResized(picture.size())) area.follow(picture);
+    area.remember(picture.copy(area.placeIn(picture.size())));
+}
+
+/// Until the layout is known.
+static void seeAtLength(ResizedArea &area, const QImage &picture) {
+    while (area.isResized(picture.size())) area.follow(picture);
+    see(area, picture);
+}
+
 void TestResizedArea::findsTextBoxAgain_data() {
     QTest::addColumn<QSize>("window");
     QTest::addColumn<QRect>("place");
@@ -58,23 +69,19 @@ void TestResizedArea::findsTextBoxAgain() {
     const QRect stretched(qRound(box.x() * across), qRound(box.y() * down),
         qRound(box.width() * across), qRound(box.height() * down));
     QCOMPARE(area.placeIn(original), box);
-    const auto see = [&](const QString &said, const QRect &place, QSize window) {
-        const QImage picture = gameWith(said, place, window);
-        while (area.isResized(window)) area.follow(picture);
-        area.remember(picture.copy(area.placeIn(window)));
-    };
-    see("はい", box, original);
-    see("急に雨が降り出したので、喫茶店で雨宿りをすることにした。", place, window);
+    seeAtLength(area, gameWith("はい", box, original));
+    seeAtLength(
+        area, gameWith("急に雨が降り出したので、喫茶店で雨宿りをすることにした。", place, window));
     QCOMPARE(area.placeIn(window), stretched);  // the game went on meanwhile
-    see("約束の時間まで、あと少し。", box, original);
-    see("約束の時間まで、あと少し。~", place, window);
+    seeAtLength(area, gameWith("約束の時間まで、あと少し。", box, original));
+    seeAtLength(area, gameWith("約束の時間まで、あと少し。~", place, window));
     const QRect found = area.placeIn(window);
     QVERIFY2((found.topLeft() - place.topLeft()).manhattanLength() <= 2 &&
             (found.bottomRight() - place.bottomRight()).manhattanLength() <= 2,
         qPrintable(QDebug::toString(found)));
-    see("はい", box, original);
+    seeAtLength(area, gameWith("はい", box, original));
     QCOMPARE(area.placeIn(original), box);
-    see("さあ、出発しよう！", place, window);
+    seeAtLength(area, gameWith("さあ、出発しよう！", place, window));
     QCOMPARE(area.placeIn(window), found);
 }
 
@@ -86,16 +93,11 @@ void TestResizedArea::keepsPlaceWhenGameGoesOn() {
         {"はい", "急に雨が降り出したので、喫茶店で雨宿りをすることにした。\nもう夕方だ。"}) {
         ResizedArea area;
         area.choose(box, original);
-        const auto see = [&](const QString &said, const QRect &place, QSize window) {
-            const QImage picture = gameWith(said, place, window);
-            if (area.isResized(window)) area.follow(picture);
-            area.remember(picture.copy(area.placeIn(window)));
-        };
         const QString line = "約束の時間まで、あと少し。";
-        for (int i = 0; i < 8; ++i) see(line, box, original);
-        see(line, place, window);
-        see("", place, window);
-        for (int i = 0; i < 5; ++i) see(next, place, window);
+        for (int i = 0; i < 8; ++i) see(area, gameWith(line, box, original));
+        see(area, gameWith(line, place, window));
+        see(area, gameWith("", place, window));
+        for (int i = 0; i < 5; ++i) see(area, gameWith(next, place, window));
         const QRect found = area.placeIn(window);
         QVERIFY2((found.topLeft() - place.topLeft()).manhattanLength() <= 2 &&
                 (found.bottomRight() - place.bottomRight()).manhattanLength() <= 2,
@@ -134,20 +136,16 @@ void TestResizedArea::learnsNothingFromOldPicture() {
     const QSize small(960, 540), large(1280, 720);
     ResizedArea area;
     area.choose({90, 390, 780, 120}, small);
-    const auto see = [&](const QImage &picture) {
-        if (area.isResized(picture.size())) area.follow(picture);
-        area.remember(picture.copy(area.placeIn(picture.size())));
-    };
     const QString line = "急に雨が降り出したので、喫茶店で雨宿りをすることにした。";
     const QImage old = draw(line, small);
-    for (int i = 0; i < 8; ++i) see(old);
+    for (int i = 0; i < 8; ++i) see(area, old);
     QImage moved(large, QImage::Format_RGB32);
     moved.fill(Qt::black);
     QPainter(&moved).drawImage(
         QPointF(place * (large.width() - small.width()), place * (large.height() - small.height())),
         old);
-    for (int i = 0; i < looks; ++i) see(moved);
-    for (int i = 0; i < 8; ++i) see(draw(next, large));
+    for (int i = 0; i < looks; ++i) see(area, moved);
+    for (int i = 0; i < 8; ++i) see(area, draw(next, large));
     QCOMPARE(area.placeIn(large), box);
 }
 
@@ -157,14 +155,9 @@ void TestResizedArea::learnsNothingAtFirstSize() {
     const QRect place(150, 650, 1300, 200);
     ResizedArea area;
     area.choose(box, original);
-    const auto see = [&](const QString &said, const QRect &place, QSize window) {
-        const QImage picture = gameWith(said, place, window);
-        while (area.isResized(window)) area.follow(picture);
-        area.remember(picture.copy(area.placeIn(window)));
-    };
-    see("約束の時間まで、あと少し。", box, original);
+    seeAtLength(area, gameWith("約束の時間まで、あと少し。", box, original));
     area.follow(gameWith("約束の時間まで、あと少し。", place, larger));  // only for a moment
-    see("明日の朝には、出発しよう。", box, original);
+    seeAtLength(area, gameWith("明日の朝には、出発しよう。", box, original));
     QCOMPARE(area.placeIn(larger), place);
 }
 
@@ -191,16 +184,12 @@ void TestResizedArea::waitsForLight() {
     const QString said = "約束の時間まで、あと少し。";
     ResizedArea area;
     area.choose(box, original);
-    const auto see = [&](const QImage &picture) {
-        if (area.isResized(picture.size())) area.follow(picture);
-        area.remember(picture.copy(area.placeIn(picture.size())));
-    };
-    for (int i = 0; i < 10; ++i) see(gameWith(said, box, original));
+    for (int i = 0; i < 10; ++i) see(area, gameWith(said, box, original));
     QImage dark({1500, 900}, QImage::Format_RGB32);
     dark.fill(Qt::black);
-    for (int i = 0; i < 10; ++i) see(dark);
+    for (int i = 0; i < 10; ++i) see(area, dark);
     QCOMPARE(area.placeIn(dark.size()), QRect(141, 638, 1219, 188));  // as if there were bars
-    for (int i = 0; i < 10; ++i) see(gameWith(said, lowered, dark.size()));
+    for (int i = 0; i < 10; ++i) see(area, gameWith(said, lowered, dark.size()));
     QCOMPARE(area.placeIn(dark.size()), lowered);
 }
 
