@@ -280,8 +280,7 @@ static bool isSentence(const Call &call, const std::vector<Json> &words, const s
 static std::vector<Json> amountWords(const Call &call, const QString &text) {
     static const QRegularExpression number(
         "^([一二三四五六七八九十百千万何]|い[ちっ]|に|さん|よ|し|ご|ろ[くっ]|なな|は[ちっ]|きゅう|"
-        "く"
-        "|じゅ|ひゃ|せん)");
+        "く|じゅ|ひゃ|せん)");
     const Call asked = call.with({{"text", text.toStdString()}});
     if (!text.contains(number) || asked.has(R"(
         select 1 from dictionary.entries where term = :text or (reading = :text and ko is not null))"))
@@ -295,7 +294,7 @@ static std::vector<Json> amountWords(const Call &call, const QString &text) {
 }
 
 /// Whether a text has a prefix, but ごみだし and ごじゅう haven't.
-static bool isPolite(const QString &text) {
+static bool hasPrefix(const QString &text) {
     static const QRegularExpression five("^ご(じゅう|ひゃく|せん|まん)");
     if (text.contains(five)) return false;
     if (text.size() < 3 || !QStringView(u"おご").contains(text[0])) return false;
@@ -307,7 +306,7 @@ static bool isPolite(const QString &text) {
 /// The word itself where the dictionary has no polite form: 肉 for おにく, though that is also a
 /// rare plant, but nothing for おした, which is from 押す.
 static QString withoutPoliteness(const Call &call, const QString &text) {
-    if (!isPolite(text)) return text;
+    if (!hasPrefix(text)) return text;
     const QString plain = text.sliced(1);
     const Call asked = call.with({{"text", text.toStdString()}, {"plain", plain.toStdString()},
         {"katakana", hiraToKata(text).toStdString()}});

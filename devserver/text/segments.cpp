@@ -442,17 +442,17 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
     return words;
 }
 
-/// How counters are read in the dictionary, whatever their number makes of them: 三本 has ほん.
-static const QHash<QString, const char *> counters{{"名", "めい"}, {"人", "にん"}, {"円", "えん"},
-    {"枚", "まい"}, {"本", "ほん"}, {"個", "こ"}, {"杯", "はい"}, {"匹", "ひき"}, {"冊", "さつ"},
-    {"台", "だい"}, {"回", "かい"}, {"階", "かい"}, {"歳", "さい"}, {"才", "さい"}, {"分", "ふん"},
-    {"秒", "びょう"}, {"時", "じ"}, {"時間", "じかん"}, {"日", "にち"}, {"週間", "しゅうかん"},
-    {"月", "がつ"}, {"か月", "かげつ"}, {"年", "ねん"}, {"度", "ど"}, {"番", "ばん"},
-    {"着", "ちゃく"}, {"足", "そく"}, {"羽", "わ"}, {"頭", "とう"}, {"軒", "けん"}, {"泊", "はく"},
-    {"件", "けん"}};
-
 Json amountIn(const QString &text) {
-    static const QRegularExpression amount("^([一二三四五六七八九十百千万何０-９]+)(" +
+    // read as in the dictionary, whatever their number makes of them: 三本 has ほん
+    static const QHash<QString, const char *> counters{{"名", "めい"}, {"人", "にん"},
+        {"円", "えん"}, {"枚", "まい"}, {"本", "ほん"}, {"個", "こ"}, {"杯", "はい"},
+        {"匹", "ひき"}, {"冊", "さつ"}, {"台", "だい"}, {"回", "かい"}, {"階", "かい"},
+        {"歳", "さい"}, {"才", "さい"}, {"分", "ふん"}, {"秒", "びょう"}, {"時", "じ"},
+        {"時間", "じかん"}, {"日", "にち"}, {"週間", "しゅうかん"}, {"月", "がつ"},
+        {"か月", "かげつ"}, {"年", "ねん"}, {"度", "ど"}, {"番", "ばん"}, {"着", "ちゃく"},
+        {"足", "そく"}, {"羽", "わ"}, {"頭", "とう"}, {"軒", "けん"}, {"泊", "はく"},
+        {"件", "けん"}};
+    static const QRegularExpression amount("^([一二三四五六七八九十百千万何０-９]+)(時間|" +
         counters.keys().join('|') +
         "|字)([半目間前後])?(です.*|だ.?|[はのにでも]|から|まで|ください|[くぐ]らい)?$");
     const QString written = inFullWidth(text);
