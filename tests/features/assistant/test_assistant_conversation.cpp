@@ -592,6 +592,8 @@ private slots:
         assistant().openNew();
         for (const QString &key : preferences.keys("ai_chat_pages_v4:"))
             if (key.contains(":body:")) resultOf(preferences.remove(key));
+        learner->start();  // until its title has arrived, the conversation stays in memory
+        QVERIFY(learner->comesTo("/words"));
         assistant().open(damaged);
         QCOMPARE(assistant().state().sessionId, damaged);
         QVERIFY(assistant().state().unreadable);
