@@ -336,20 +336,21 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
         }
     }
     co_await pass(checkpoint);
-    {
-        // at once, since a conversation without a receipt seems to be only on this device
-        QObject merging;
-        connect(&store_, &ChatSessionStore::merged, &merging, [&](const QString &key) {
-            const QString receipt = receiptKey("seen", key);
-            if (receipts.contains(receipt))
-                saveReceipts({{receipt, receipts.take(receipt)}}).detach();
-        });
-        co_await store_.merge(arrived);
-    }
-    co_await saveReceipts(receipts);
+    co_await merge(arrived, receipts);
     for (const AiArchiveSession &announced : some)
         if (!missing.contains(announced.sessionKey)) arriving_.remove(announced.sessionKey);
     if (failed) std::rethrow_exception(failed);
+}
+
+/// Saves each receipt at once, since a conversation without one seems to be only on this device.
+Task<> AiArchiveRepository::merge(QList<QByteArray> conversations, Preferences::Changes receipts) {
+    QObject merging;
+    connect(&store_, &ChatSessionStore::merged, &merging, [&](const QString &key) {
+        const QString receipt = receiptKey("seen", key);
+        if (receipts.contains(receipt)) saveReceipts({{receipt, receipts.take(receipt)}}).detach();
+    });
+    co_await store_.merge(conversations);
+    co_await saveReceipts(receipts);
 }
 
 /// Throws a `JsonError` if it is no valid conversation.

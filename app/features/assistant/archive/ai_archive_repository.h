@@ -105,6 +105,7 @@ private:
     enum Direction { OnlyDown, BothWays };
     Task<> download(AiArchiveInfo info, Direction direction, Checkpoint checkpoint);
     Task<> receive(QList<AiArchiveSession> some, Checkpoint checkpoint);
+    Task<> merge(QList<QByteArray> conversations, Preferences::Changes receipts);
     Task<> noteMerged();
     QStringList unsent() const;
     qsizetype countAll() const;
