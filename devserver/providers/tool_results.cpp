@@ -2,12 +2,18 @@
 
 namespace dev {
 
-Json resultOf(const Question &question, const char *tool) {
-    Json found;
+/// The results of all calls of this tool.
+static std::vector<Json> resultsOf(const Question &question, const char *tool) {
+    std::vector<Json> found;
     for (const auto &result : question.results)
         if (result["name"] == tool)
-            found = Json::parse(result["result"].get<std::string>(), nullptr, false);
+            found.push_back(Json::parse(result["result"].get<std::string>(), nullptr, false));
     return found;
+}
+
+Json resultOf(const Question &question, const char *tool) {
+    const auto found = resultsOf(question, tool);
+    return found.empty() ? Json() : found.back();
 }
 
 std::optional<Json> listFrom(const Question &question, const char *tool, const char *list) {
@@ -21,11 +27,8 @@ ModelReply callTool(std::string name, Json input, std::string text) {
 
 Json allOf(const Question &question, const char *tool, const char *list) {
     Json all = Json::array();
-    for (const auto &result : question.results) {
-        if (result["name"] != tool) continue;
-        const Json page = Json::parse(result["result"].get<std::string>());
-        all.insert(all.end(), page[list].begin(), page[list].end());
-    }
+    for (const Json &page : resultsOf(question, tool))
+        if (page.contains(list)) all.insert(all.end(), page[list].begin(), page[list].end());
     return all;
 }
 
