@@ -14,10 +14,9 @@ private slots:
 static QRegularExpression patternOf(const QString &text, const QList<ChatReading> &readings) {
     static const QRegularExpression unread("[\\p{sc:Han}々0-9]+");
     const auto plain = [&](qsizetype start, qsizetype end) {
-        QString pattern;
-        for (const QString &part : kataToHira(text.sliced(start, end - start)).split(unread))
-            pattern += (pattern.isNull() ? "" : ".+") + QRegularExpression::escape(part);
-        return pattern;
+        QStringList parts = kataToHira(text.sliced(start, end - start)).split(unread);
+        for (QString &part : parts) part = QRegularExpression::escape(part);
+        return parts.join(".+");
     };
     QString pattern;
     qsizetype end = 0;
@@ -41,7 +40,7 @@ void TestReplyReadings::readsSentencesAsPeopleDo() {
         if (line.startsWith('#')) continue;
         const QString text = line.section('|', 0, 0), said = line.section('|', 1);
         const auto found = resultOf(readings.of(text));
-        if (!patternOf(text, found).match(said).hasMatch())
+        if (found.isEmpty() || !patternOf(text, found).match(said).hasMatch())
             wrong += text + " " + patternOf(text, found).pattern();
     }
     QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
