@@ -3,6 +3,7 @@
 #include "common_texts.h"
 #include "core/waiting.h"
 #include "data/auth/leaving_learner.h"
+#include "data/http/api_failure.h"
 #include "data/local/account_removal.h"
 #include "dialogs.h"
 #include "features/ai/choices/ai_chat_settings.h"
@@ -124,6 +125,9 @@ static Task<> resumeTransfer(Session &session) {
             co_return co_await session.service<AiArchiveRepository>().resume(
                 [&session] { return session.service<OpenConversations>().idle(); });
         } catch (const HttpFailure &) {
+            const auto failure = std::current_exception();
+            // another device may be changing the archive
+            if (rejectedForGood(failure) && !answered(failure, 409)) co_return;
         } catch (const AiArchiveDeleted &) {
             co_return session.ui.warn(AiSetupTexts(session.ui.texts).restoreIncomplete());
         } catch (const std::exception &) { co_return; }
