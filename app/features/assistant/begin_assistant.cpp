@@ -124,12 +124,13 @@ static Task<> resumeTransfer(Session &session) {
         try {
             co_return co_await session.service<AiArchiveRepository>().resume(
                 [&session] { return session.service<OpenConversations>().idle(); });
+        } catch (const AiArchiveDeleted &) {
+            co_return session.ui.warn(AiSetupTexts(session.ui.texts).restoreIncomplete());
+        } catch (const JsonFormatError &) {  // the page of a captive portal
         } catch (const HttpFailure &) {
             const auto failure = std::current_exception();
             // another device may be changing the archive
             if (rejectedForGood(failure) && !answered(failure, 409)) co_return;
-        } catch (const AiArchiveDeleted &) {
-            co_return session.ui.warn(AiSetupTexts(session.ui.texts).restoreIncomplete());
         } catch (const std::exception &) { co_return; }
         co_await pause(session, 10s);
     }

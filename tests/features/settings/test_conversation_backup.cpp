@@ -43,6 +43,11 @@ class TestConversationBackup : public QObject {
         learner->app->router.push("/settings/ai-model");
         return learner->reads("ai-backup-info", QString::number(conversations) + " conversation");
     }
+    void openAfterRestart() {
+        learner->resize({1120, 2400});
+        learner->app->texts.setLocale(AppLocale::en);
+        learner->app->router.push("/settings/ai-model");
+    }
 
 private slots:
     void initTestCase() {
@@ -225,9 +230,7 @@ private slots:
         QTRY_COMPARE(parts(), before + 1);
         learner->start();
         QVERIFY(learner->comesTo("/words"));
-        learner->resize({1120, 2400});
-        learner->app->texts.setLocale(AppLocale::en);
-        learner->app->router.push("/settings/ai-model");
+        openAfterRestart();
         QVERIFY(learner->reads("ai-backup-progress", "0 of 1"));
         QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
         QVERIFY(!learner->find("ai-backup-restore")->isEnabled());
@@ -237,10 +240,30 @@ private slots:
         QVERIFY(learner->comesTo("/words"));
         QTRY_VERIFY(parts() > before + 2);
         QTRY_VERIFY(!AiArchiveRepository::isInterrupted(*learner->app->session));
-        learner->resize({1120, 2400});
-        learner->app->texts.setLocale(AppLocale::en);
-        learner->app->router.push("/settings/ai-model");
+        openAfterRestart();
         QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
+    }
+
+    /// The program was started behind a captive portal.
+    void restoresOncePortalIsGone() {
+        const auto requests = [&](const char *path) { return server.requests("GET", path).size(); };
+        const char *info = "/v1/ai/archive/info", *parts = "/v1/ai/archive/session/parts";
+        say("general:1", "Where is the fish?");
+        const size_t before = requests(parts);
+        server.injectFault({.path = parts, .delay = std::chrono::hours(1)});
+        learner->press("ai-backup-restore");
+        learner->press("quelta-confirm-accept");
+        QTRY_VERIFY(requests(parts) > before);
+        server.clearFaults();
+        server.injectFault({.path = info, .status = 200, .body = "<html>"});
+        const size_t asked = requests(info);
+        learner->start();
+        QTRY_VERIFY(requests(info) > asked);
+        server.clearFaults();
+        QVERIFY(learner->comesTo("/words"));
+        QTRY_VERIFY_WITH_TIMEOUT(
+            !AiArchiveRepository::isInterrupted(*learner->app->session), 15000);
+        openAfterRestart();
     }
 
     void syncsUntilBackupIsDeleted() {
