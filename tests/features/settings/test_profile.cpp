@@ -207,7 +207,16 @@ void TestProfile::takesTheNicknameBack() {
     QVERIFY(says("may be done already"));
     QCOMPARE(stored()["nickname"], "Somebody");
     save("Minji");
-    QTRY_COMPARE(stored()["nickname"], "Minji");
+    QVERIFY(says("Saved"));
+    QCOMPARE(stored()["nickname"], "Minji");
+
+    server_.injectFault({.method = "PUT", .drop = dev::Fault::AfterWork, .times = 2});
+    save("Somebody");
+    QVERIFY(says("may be done already"));
+    learner_->type("profile-nickname-input", "Minji");  // before the page knows what was saved
+    learner_->app->auth.loadSession().detach();
+    QTRY_COMPARE(learner_->app->auth.state().user.nickname.value_or(""), "Somebody");
+    QCOMPARE(learner_->textOf("profile-nickname-input"), "Minji");
 }
 
 void TestProfile::keepsTheNicknameOfAnotherDevice() {

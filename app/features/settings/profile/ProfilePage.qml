@@ -18,7 +18,7 @@ QueltaPage {
             objectName: "profile-save-button"
             text: Tr.common.save
             busy: page.model.busy
-            onClicked: page.model.save(nickname.text)
+            onClicked: nickname.save()
         }
     }
     ScrollColumn {
@@ -115,12 +115,18 @@ QueltaPage {
             hint: Tr.settings.profile.nicknamePlaceholder
             // not bound, so that a nickname from another device doesn't replace the input
             property string known
+            property string sent  // may be saved without an answer, and changed back since
             readonly property string saved: page.user.nickname
-            onSavedChanged: {
-                if (text === known) text = saved
-                known = saved
+            function save() {
+                sent = text.trim()
+                page.model.save(text)
             }
-            onSubmitted: page.model.save(text)
+            onSavedChanged: {
+                if (text === known && saved !== sent) text = saved
+                known = saved
+                sent = ""
+            }
+            onSubmitted: save()
         }
         Gap { height: 20 }
         Paragraph { text: Tr.auth.jlptLevel; font: Theme.bodySmall; Accessible.ignored: true }
