@@ -15,18 +15,19 @@ bool StudyRepository::movesDayStart() const {
 }
 
 Task<QuizSettingsResponse> StudyRepository::getSettings() {
-    const auto choice = dayStart_.choice();
+    const auto before = dayStart_.choice();
     const QuizSettingsResponse settings = co_await api_.studyController().getSettings();
-    if (choice != dayStart_.choice()) co_return co_await getSettings();  // these may be older
-    if (!choice) co_return settings;
-    const auto start = dayStartOf(settings), wanted = choice->startNow();
-    if (start != choice->start) {  // another device has moved it, or the learner there
-        if (start == wanted) dayStart_.choose(start);
-        else dayStart_.forget();
-    } else if (start != wanted) {
+    const auto choice = dayStart_.choice();
+    const auto start = dayStartOf(settings);
+    if (choice && choice != before && choice->start != start)
+        co_return co_await getSettings();  // these may be older
+    if (!choice || choice->start != start) dayStart_.follow(start);
+    else if (const auto wanted = choice->startNow(); wanted != start) {
         try {
-            co_return co_await updateSettings({.notificationHour = int(wanted / 1h),
+            const auto moved = co_await updateSettings({.notificationHour = int(wanted / 1h),
                 .notificationMinute = int(wanted % 1h / 1min)});
+            dayStart_.choose(wanted, choice->timeZone);
+            co_return moved;
         } catch (const std::exception &) {
             // moved the next time
         }

@@ -72,6 +72,7 @@ private slots:
     void dayStartFollowsSummerTime_data();
     void dayStartFollowsSummerTime();
     void dayStartStaysWhereAnotherDeviceHasPutIt();
+    void dayStartMovesOnceInTwoTimeZones();
     void wordPutBackToLearningReturns();
     void cachesLevelButNoFailure();
 };
@@ -375,11 +376,12 @@ void TestRepositories::dayStartFollowsSummerTime_data() {
     row("9 o'clock in Berlin", "Europe/Berlin", "Europe/Berlin", 17, 16);
     row("9 o'clock in Sydney", "Australia/Sydney", "Australia/Sydney", 7, 8);
     row("no summer time", "Asia/Seoul", "Asia/Seoul", 9, 9);
-    row("a journey", "Europe/Berlin", "America/New_York", 17, 17);
+    row("a journey to another summer time", "Europe/Berlin", "America/New_York", 17, 16);
+    row("a journey to where there is none", "Europe/Berlin", "Asia/Tokyo", 17, 16);
     row("midnight in Korea", "Europe/Berlin", "Europe/Berlin", 0, 0);
 }
 
-/// The second device doesn't move it again.
+/// The hour was chosen on one device only. The second one to be used doesn't move it again.
 void TestRepositories::dayStartFollowsSummerTime() {
     QFETCH(QByteArray, home);
     QFETCH(QByteArray, place);
@@ -387,9 +389,12 @@ void TestRepositories::dayStartFollowsSummerTime() {
     QFETCH(int, summer);
     Devices devices;
     comeTo(home, "2026-01-10T12:00:00Z");
-    for (Repositories *each : {&devices.one, &devices.other}) Devices::choose(*each, winter);
+    Devices::choose(devices.one, winter);
+    QCOMPARE(devices.hourOnBoth(), winter);
     for (int year = 0; year < 2; ++year) {
         comeTo(place, "2026-07-10T12:00:00Z");
+        resultOf(devices.other.study.getSettings());
+        QCOMPARE(devices.hour, summer);
         QCOMPARE(devices.hourOnBoth(), summer);
         comeTo(home, "2027-01-10T12:00:00Z");
         QCOMPARE(devices.hourOnBoth(), winter);
@@ -403,8 +408,26 @@ void TestRepositories::dayStartStaysWhereAnotherDeviceHasPutIt() {
     Devices::choose(devices.other, 18);
     QCOMPARE(devices.hourOnBoth(), 18);
     comeTo("Europe/Berlin", "2026-07-10T12:00:00Z");
-    resultOf(devices.other.study.getSettings());
     QCOMPARE(devices.hourOnBoth(), 17);
+}
+
+/// Summer time is longer in New York than in Berlin.
+void TestRepositories::dayStartMovesOnceInTwoTimeZones() {
+    Devices devices;
+    comeTo("Europe/Berlin", "2026-01-10T12:00:00Z");
+    Devices::choose(devices.one, 17);
+    for (const auto &[time, hour] : {std::pair("2026-02-10T12:00:00Z", 17),
+             {"2026-03-10T12:00:00Z", 16}, {"2026-04-01T12:00:00Z", 16},
+             {"2026-10-01T12:00:00Z", 16}, {"2026-10-27T12:00:00Z", 17},
+             {"2026-11-03T12:00:00Z", 17}, {"2027-02-10T12:00:00Z", 17}}) {
+        for (int visit = 0; visit < 2; ++visit) {
+            comeTo("America/New_York", time);
+            resultOf(devices.other.study.getSettings());
+            comeTo("Europe/Berlin", time);
+            resultOf(devices.one.study.getSettings());
+        }
+        QCOMPARE(devices.hour, hour);
+    }
 }
 
 QTEST_GUILESS_MAIN(TestRepositories)
