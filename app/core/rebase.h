@@ -20,12 +20,13 @@ T rebase(T mine, const T &from, const T &to) {
     return mine;
 }
 
-/// What an edit goes on from if `sent` may have been saved, though no answer came: that, in the
-/// fields that have it now.
+/// What an edit goes on from if each of `sent` may have been saved, though no answer came: that, in
+/// the fields that have it now.
 template <class T>
-T editedSince(T from, const T &sent, const T &now) {
+T editedSince(T from, const QList<T> &sent, const T &now) {
     eachField<T>([&](auto field) {
-        if (sent.*field == now.*field) from.*field = sent.*field;
+        for (const T &each : sent)
+            if (each.*field == now.*field) from.*field = now.*field;
     });
     return from;
 }

@@ -42,25 +42,23 @@ void WordbookForm::submit(
 /// Keeps what another device has written since the form was opened.
 Task<> WordbookForm::send(CreateWordbookRequest wordbook) {
     const CreateWordbookRequest newest = valuesOf(co_await wordbooks_.get(before_.id));
-    CreateWordbookRequest before = valuesOf(before_);
-    if (sent_) {
-        const QString text =
-            textEditedSince(*before.description, *sent_->description, *newest.description);
-        before = editedSince(before, *sent_, newest);
-        before.description = text;
-    }
+    CreateWordbookRequest before = editedSince(valuesOf(before_), sent_, newest);
+    before.description = before_.description.value_or("");
+    for (const CreateWordbookRequest &each : std::as_const(sent_))
+        before.description =
+            textEditedSince(*before.description, *each.description, *newest.description);
     CreateWordbookRequest merged = rebase(wordbook, before, newest);
     merged.tags = rebaseTags(wordbook.tags, before.tags, newest.tags);
     const QString both =
         rebaseText(*wordbook.description, *before.description, *newest.description);
     if (!limitIfExceeded(both, longest)) merged.description = both;
-    sent_ = merged;
+    sent_ += merged;
     co_await wordbooks_.update(before_.id,
         {.description = ifChanged(*merged.description, *newest.description),
             .name = ifChanged(merged.name, newest.name),
             .shared = ifChanged(merged.shared, newest.shared),
             .tags = ifChanged(merged.tags, newest.tags)});
-    sent_.reset();
+    sent_.clear();
 }
 
 Task<> WordbookForm::save(CreateWordbookRequest wordbook) {

@@ -22,7 +22,7 @@ public:
     WordbookForm(WordbookRepository &wordbooks, const Ui &ui)
         : ViewModel(Ready), wordbooks_(wordbooks), ui_(ui) {}
     void edit(const WordbookResponse &wordbook) {
-        if (wordbook.id != before_.id) sent_.reset();
+        if (wordbook.id != before_.id) sent_.clear();
         before_ = wordbook;
         forgive();
         emit begun();
@@ -54,6 +54,6 @@ private:
     WordbookRepository &wordbooks_;
     const Ui &ui_;
     WordbookResponse before_{};
-    std::optional<CreateWordbookRequest> sent_;  // without an answer
-    QString firstName_;                          // of a new wordbook
+    QList<CreateWordbookRequest> sent_;  // without an answer
+    QString firstName_;                  // of a new wordbook
 };

@@ -75,7 +75,7 @@ void WordDetail::preloadList() {
 /// Displays the data of the list until the word has loaded.
 void WordDetail::turnTo(QString id) {
     id_ = id;
-    sent_.reset();
+    sent_.clear();
     preloadList();
     const auto place = placeInList();
     WordDetailState next{.previousWordId = place.previousId, .nextWordId = place.nextId};
@@ -191,10 +191,10 @@ Task<> WordDetail::send(WordFormValues values, WordFormValues before) {
     const WordResponse word = co_await words_.get(id_);
     const WordFormValues newest = convert<WordFormValues>(word);
     values = rebaseWord(values, wordEditedSince(before, sent_, newest), newest);
-    sent_ = values;
+    sent_ += values;
     co_await words_.update(word.id,
         changesBetween(convert<CreateWordRequest>(newest), convert<CreateWordRequest>(values)));
-    sent_.reset();
+    sent_.clear();
 }
 
 Task<> WordDetail::save(WordFormValues values, WordFormValues before) {

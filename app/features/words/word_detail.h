@@ -103,7 +103,7 @@ private:
     void leave();
     void warn(std::exception_ptr failure, const QString &text);
 
-    std::optional<WordFormValues> sent_;  // without an answer
+    QList<WordFormValues> sent_;  // without an answer
     Session &session_;
     const Ui &ui_;
     const QPointer<ListViewModel> list_;

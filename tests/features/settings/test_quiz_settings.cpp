@@ -7,6 +7,7 @@
 #include "result_of.h"
 #include "session.h"
 
+using namespace std::chrono_literals;
 using Change = std::function<void(QuizSettingsResponse &)>;
 
 /// Settings of the daily quiz.
@@ -245,6 +246,19 @@ void TestQuizSettings::takesChangesBack() {
     QVERIFY(hears("may be done already"));
     QTRY_VERIFY(!canSave());
     choose("quiz-settings-daily-cards", 2);
+    learner_->press("quiz-settings-save-button");
+    QTRY_COMPARE(size(), 20);
+    QTRY_VERIFY(!canSave());
+
+    learner_->app->kit.notices.dismiss();
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork, .times = 2});
+    server_.injectFault({.method = "GET", .path = "/v1/study/settings", .delay = 1s, .times = 1});
+    choose("quiz-settings-daily-cards", 4);
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("may be done already"));
+    choose("quiz-settings-daily-cards", 2);  // before the page knows what was saved
+    QVERIFY(!canSave());
+    QTRY_VERIFY(canSave());
     learner_->press("quiz-settings-save-button");
     QTRY_COMPARE(size(), 20);
 }

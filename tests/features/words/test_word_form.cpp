@@ -13,6 +13,7 @@ private slots:
     void requestHasEveryField();
     void newerVersionKeepsAdditions_data();
     void newerVersionKeepsAdditions();
+    void newerVersionKeepsWhatWasTakenBack();
     void requiresEntryReadingAndMeaning();
     void validatesLengths();
     void countsGraphemes_data();
@@ -94,6 +95,7 @@ void TestWordForm::newerVersionKeepsAdditions_data() {
     QTest::newRow("both wrote anew") << "a" << "mine" << "theirs" << "theirs mine";
     QTest::newRow("deleted here") << "a" << "" << "a, theirs" << "a, theirs";
     QTest::newRow("deleted there") << "a" << "a, mine" << "" << "a, mine";
+    QTest::newRow("only deleted there") << "a" << "a" << "" << "";
 }
 
 void TestWordForm::newerVersionKeepsAdditions() {
@@ -108,6 +110,20 @@ void TestWordForm::newerVersionKeepsAdditions() {
     QCOMPARE(draft.values().tags, (QStringList{"old", "mine", "theirs"}));
     QCOMPARE(draft.values().meaning, "mine");
     QCOMPARE(draft.values().reading, "theirs");
+}
+
+/// Two edits got no answer. The first one was saved.
+void TestWordForm::newerVersionKeepsWhatWasTakenBack() {
+    WordDraft draft;
+    draft.start({.meaning = "cat"});
+    for (const char *meaning : {"tomcat", "kitten"}) {
+        draft.write({.meaning = meaning});
+        draft.submit();
+    }
+    draft.write({.meaning = "cat"});
+    draft.rebase({.meaning = "tomcat"});
+    QCOMPARE(draft.values().meaning, "cat");
+    QVERIFY(draft.dirty());
 }
 
 void TestWordForm::requiresEntryReadingAndMeaning() {

@@ -29,9 +29,8 @@ QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool e
 
 /// Keeps unsaved changes, also those that were made while others were being saved.
 void QuizSettings::follow(const QuizSettingsResponse &saved) {
-    const auto sent = std::exchange(sent_, std::nullopt);
     change([&](auto &next) {
-        next.chosen = rebase(next.chosen, sent.value_or(next.saved), saved);
+        next.chosen = rebase(next.chosen, editedSince(next.saved, sent_, saved), saved);
         next.saved = saved;
     });
 }
@@ -106,11 +105,15 @@ static Task<> tell(StudyRepository &study, const Ui &ui, QuizSettingsState setti
 
 Task<> QuizSettings::send() {
     const QuizSettingsState sent = state();
-    sent_ = sent.chosen;
+    sent_ += sent.chosen;
     const auto kept = keep(study_, reminders_, sent.changes());
     const auto failed = failureOf(kept);
     tell(study_, ui_, sent, kept).detach();
     const auto failure = co_await failed;
-    sent_.reset();
     if (failure && mayBeDone(failure)) refresh();
+    if (failure) co_return;
+    sent_.clear();
+    if (co_await kept != Saved)  // only reminders stay off
+        change(
+            [](auto &next) { next.chosen.notificationEnabled = next.saved.notificationEnabled; });
 }

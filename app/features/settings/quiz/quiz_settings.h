@@ -81,7 +81,7 @@ private:
     /// Updates settings that depend on others.
     static void complete(QuizSettingsResponse &chosen);
 
-    std::optional<QuizSettingsResponse> sent_;  // while they are being saved
+    QList<QuizSettingsResponse> sent_;  // without an answer
     StudyRepository &study_;
     PushTokenService &reminders_;
     const Ui &ui_;

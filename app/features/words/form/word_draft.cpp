@@ -13,7 +13,7 @@ static constexpr struct {
 
 void WordDraft::start(const WordFormValues &initial) {
     initial_ = values_ = initial;
-    sent_.reset();
+    sent_.clear();
     errors_ = {};
     emit changed();
 }
@@ -26,16 +26,16 @@ WordFormValues rebaseWord(
     return word;
 }
 
-WordFormValues wordEditedSince(const WordFormValues &from,
-    const std::optional<WordFormValues> &sent, const WordFormValues &now) {
-    if (!sent) return from;
-    WordFormValues word = editedSince(from, *sent, now);
-    word.notes = textEditedSince(from.notes, sent->notes, now.notes);
+WordFormValues wordEditedSince(
+    const WordFormValues &from, const QList<WordFormValues> &sent, const WordFormValues &now) {
+    WordFormValues word = editedSince(from, sent, now);
+    word.notes = from.notes;
+    for (const WordFormValues &each : sent)
+        word.notes = textEditedSince(word.notes, each.notes, now.notes);
     return word;
 }
 
 void WordDraft::rebase(const WordFormValues &initial) {
-    if (!dirty()) return start(initial);
     if (initial == initial_) return;
     values_ = rebaseWord(values_, wordEditedSince(initial_, sent_, initial), initial);
     initial_ = initial;
@@ -83,6 +83,6 @@ void WordDraft::submit() {
     }
     emit changed();
     if (errors_ != WordFormErrors()) return;
-    sent_ = word;
+    sent_ += word;
     emit submitted(word);
 }

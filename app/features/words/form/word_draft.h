@@ -20,9 +20,10 @@ struct WordFormValues {
 WordFormValues rebaseWord(
     const WordFormValues &mine, const WordFormValues &from, const WordFormValues &to);
 
-/// What an edit of `from` goes on from if `sent` may have been saved, though no answer came.
-WordFormValues wordEditedSince(const WordFormValues &from,
-    const std::optional<WordFormValues> &sent, const WordFormValues &now);
+/// What an edit of `from` goes on from if each of `sent` may have been saved, though no answer
+/// came.
+WordFormValues wordEditedSince(
+    const WordFormValues &from, const QList<WordFormValues> &sent, const WordFormValues &now);
 
 /// For each field that is too long its limit, otherwise 0.
 struct WordFormErrors {
@@ -67,6 +68,6 @@ signals:
 
 private:
     WordFormValues initial_, values_;
-    std::optional<WordFormValues> sent_;
+    QList<WordFormValues> sent_;
     WordFormErrors errors_;
 };
