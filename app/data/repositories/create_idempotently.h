@@ -7,7 +7,7 @@
 template <class Request>
 struct LostCreation {
     Moment first, last;
-    QList<Request> sent = {};
+    QList<Request> sent = {};  // also what `find` may have corrected
     /// Whether an object may be the one that was requested, and not an older one.
     bool mayBe(const DateTime &createdAt) const {
         const auto tolerance = std::chrono::minutes(5);  // of `momentNow` to the server's clock
@@ -36,7 +36,11 @@ Task<T> createIdempotently(const QObject &, LostCreations<Request> &lost, QStrin
                 lost.remove(key);
                 co_return *made;
             }
-        } catch (const std::exception &) { rethrowAfter(failure); }
+        } catch (const std::exception &) {
+            const auto found = lost.find(key);
+            if (found != lost.end() && mayBeDone(std::current_exception())) found->sent << request;
+            rethrowAfter(failure);
+        }
         if (failure && (apiFailureOf(failure) || attempt > 3)) std::rethrow_exception(failure);
         try {
             const T made = co_await make();

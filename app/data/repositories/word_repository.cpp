@@ -1,6 +1,7 @@
 #include "word_repository.h"
 #include "core/convert.h"
 #include "core/json/codec.h"
+#include "core/rebase.h"
 #include "core/waiting.h"
 #include "data/api/account_api.h"
 #include "data/api/dictionary_api.h"
@@ -98,9 +99,11 @@ Task<std::optional<WordResponse>> WordRepository::complete(
     const QString userId = (co_await api_.authController().me()).id;
     for (const WordResponse &each : (co_await search(word.term)).words) {
         if (each.userId != userId || !lost.mayBe(each.createdAt)) continue;
-        for (const CreateWordRequest &sent : std::as_const(lost.sent))
-            if (isMadeBy(sent, each))
-                co_return co_await update(each.id, changesBetween(sent, word));
+        if (std::ranges::none_of(lost.sent, [&](const auto &sent) { return isMadeBy(sent, each); }))
+            continue;
+        const auto made =
+            editedSince(lost.sent.first(), lost.sent, convert<CreateWordRequest>(each));
+        co_return co_await update(each.id, changesBetween(made, word));
     }
     co_return std::nullopt;
 }

@@ -283,22 +283,28 @@ void TestWordbooks::lostResponseCreatesOnce() {
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
 }
 
-/// The connection breaks before the response. The learner corrects the input and tries again later.
+/// The connection breaks before the response, and again when the learner has corrected the input.
 void TestWordbooks::completesLostCreation() {
     learner_->press("wordbooks-create-button");
-    learner_->type("wordbook-form-name-input", "Trains");
+    const auto submitInVain = [this](const char *name) {
+        learner_->type("wordbook-form-name-input", name);
+        learner_->press("wordbook-form-submit");
+        QTRY_COMPARE(learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered());
+        learner_->app->kit.notices.dismiss();
+        server_->clearFaults();
+    };
     server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork});
     server_->injectFault({.drop = dev::Fault::BeforeWork});
-    learner_->press("wordbook-form-submit");
-    QTRY_COMPARE(learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered());
-    server_->clearFaults();
+    submitInVain("Trains");
+    server_->injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork});
+    submitInVain("Trans");
     learner_->type("wordbook-form-name-input", "Trams");
     learner_->type("wordbook-form-description-input", "in the tunnel");
     learner_->press("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->sees(idOf("Trams")));
     const auto made =
-        server_->rows("select name, description from wordbooks where name in ('Trains', 'Trams')");
+        server_->rows("select name, description from wordbooks where name like 'Tra%s'");
     QCOMPARE(made.size(), 1u);
     QCOMPARE(made[0]["name"], "Trams");
     QCOMPARE(made[0]["description"], "in the tunnel");

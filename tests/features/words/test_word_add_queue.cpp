@@ -182,18 +182,26 @@ void TestWordAddQueue::lostResponseAddsOnce() {
     QCOMPARE(words(), QStringList("食べる"));
 }
 
-/// The connection breaks before the response. The learner corrects the word and tries again later.
+/// The connection breaks before the response, and again when the learner has corrected the word.
 void TestWordAddQueue::completesLostCreation() {
     server_.rows("delete from wordbooks where name = 'Tunnel'");
     const WordbookResponse wordbook =
         resultOf(learner_->app->session->service<WordbookRepository>().create({.name = "Tunnel"}));
     find("taberu", "食べる");
+    const auto submitInVain = [this] {
+        learner_->press("word-form-submit");
+        QTRY_COMPARE(learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered());
+        learner_->app->kit.notices.dismiss();
+        QCOMPARE(words(), QStringList("食べる"));
+        server_.clearFaults();
+    };
     server_.injectFault({.method = "POST", .path = "/v1/words", .drop = dev::Fault::AfterWork});
     server_.injectFault({.drop = dev::Fault::BeforeWork});
-    learner_->press("word-form-submit");
-    QTRY_COMPARE(learner_->textOf("notice"), CommonTexts(learner_->app->texts).unanswered());
-    QCOMPARE(words(), QStringList("食べる"));
-    server_.clearFaults();
+    submitInVain();
+    learner_->type("word-form-meaning-input", "to dine");
+    learner_->type("word-form-notes-input", "in the train");
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork});
+    submitInVain();
     learner_->type("word-form-reading-input", "たべるよ");
     learner_->type("word-form-notes-input", "in the tunnel");
     learner_->press("wordbook-picker-field");
