@@ -29,16 +29,18 @@ static std::vector<Json> cardsOf(const Call &call, const std::string &from) {
     return cards;
 }
 
-/// A word that was never rated has some only if the learner has put it back to learning: another
-/// device may have mastered it before, and not told us yet.
+/// Also tells when the learner has put the word back to learning, even if it was never rated:
+/// another device may have mastered it before, and not told us yet.
 static Response progress(Call &call) {
     const Json &wordId = call.values["wordId"];
-    if (const Json rated = progressOf(call, wordId); !rated.is_null()) return rated;
+    Json progress = progressOf(call, wordId);
     const Json again = call.row("select at from learntAgain where userId = :me and studyId = " +
         studySql("(select termId from wordTerms where wordId = :wordId)"));
-    if (again.is_null()) throw HttpError{404, "NOT_FOUND", "This word was never studied."};
-    Json progress = newProgress(call, wordId);
-    progress["lastReviewedAt"] = again["at"];
+    if (again.is_null() && progress.is_null())
+        throw HttpError{404, "NOT_FOUND", "This word was never studied."};
+    if (progress.is_null()) progress = newProgress(call, wordId);
+    if (!again.is_null())
+        progress["lastReviewedAt"] = std::max(progress["lastReviewedAt"], again["at"]);
     return progress;
 }
 
@@ -59,7 +61,7 @@ static Response due(Call &call) {
         cardsOf(call,
             dueWords +
                 "order by p.cardState = 2 and not exists (select 1 from learntAgain a where "
-                "(a.userId, a.studyId) = (p.userId, p.studyId) and at > lastReviewedAt), "
+                "(a.userId, a.studyId, at) = (p.userId, p.studyId, lastReviewedAt)), "
                 "p.nextReview limit coalesce(:limit, -1)")}};
 }
 

@@ -45,7 +45,7 @@ static void countEasy(const Call &call) {
 static void schedule(const Call &call) {
     call.run(R"(
         replace into progress
-        select coalesce(p.id, newId()), :me, r.studyId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
+        select coalesce(p.id, newId()), :me, r.studyId, :cardState, iif(:quality = 4 and at > :learntAgainAt, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
                :intervalDays, :lapses, at, :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
                :scheduledDays, :stability
         from reviews r left join progress p using (userId, studyId) where r.userId = :me and reviewId = :reviewId)");
@@ -59,7 +59,8 @@ static void follow(Call &call, int counted) {
     const Json before = newestRating(call);
     countEasy(call);
     const Call newest = call.with(newestRating(call));
-    const bool learnsAgain = newest.text("at") < call.text("learntAgainAt");
+    const bool learnsAgain =
+        newest.has("select 1 from progress" + ofWord + "and lastReviewedAt > :at");
     if (newest.values["reviewId"] == call.values["reviewId"] && !learnsAgain) {
         // another device has mastered the word, and this one didn't know
         if (call.values["quality"] < 4)

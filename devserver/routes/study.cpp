@@ -70,10 +70,9 @@ Json beginStudy(const Call &call, const Json &wordId, const Json &termId) {
 Json progressOf(const Call &call, const Json &wordId, const Json &termId) {
     const Call one = call.with({{"wordId", wordId}, {"termId", termId}});
     return one.row(R"(
-        select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses,
-               max(lastReviewedAt, coalesce(at, '')) as lastReviewedAt, learningSteps,  -- who puts a word back has just read it
-               nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
-        from progress left join learntAgain using (userId, studyId) where userId = :me and studyId = )" +
+        select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt,
+               learningSteps, nextReview, reviewCount, scheduledDays, stability, userId, :wordId as wordId
+        from progress where userId = :me and studyId = )" +
         studySql("coalesce(:termId, (select termId from wordTerms where wordId = :wordId))"));
 }
 

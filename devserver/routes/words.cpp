@@ -129,22 +129,26 @@ static void correctEntry(const Call &call, const Json &id) {
                     select lexeme from dictionary.entries same where same.term = words.term and same.reading = words.reading)))))");
 }
 
-/// A mastered word would wait for months otherwise, also after its next rating. Others keep what
-/// was learnt of them.
+/// A word that was mastered on an earlier day would wait for months otherwise, also after its next
+/// rating. Others continue as before: the mark was a mistake.
 static void learnAgain(const Call &call, const Json &wordId) {
-    const Call one = call.with({{"studyId", beginStudy(call, wordId)}});
-    const std::string ofWord = " where userId = :me and studyId = :studyId";
-    const bool wasMastered = one.has("select 1 from mastered" + ofWord);
-    one.run("replace into learntAgain values (:me, :studyId, now())");
-    if (!wasMastered) return;
+    const Call one = call.with({{"day", today(call)}, {"studyId", beginStudy(call, wordId)}});
+    const std::string ofWord = " where userId = :me and studyId = :studyId ";
+    const bool isForgotten = one.has("select 1 from mastered join settings using (userId)" +
+        ofWord + "and " + studyDaySql("at") + " < :day");
     one.run("delete from mastered" + ofWord);
+    // a single Easy rating still counts, since that has mastered nothing
+    if (!isForgotten && one.has("select 1 from progress" + ofWord + "and consecutiveEasyCount = 1"))
+        return;
+    one.run("replace into learntAgain values (:me, :studyId, now())");
+    one.run("update progress set consecutiveEasyCount = 0" + ofWord);
     // the reports of earlier days stay as they were
-    one.with({{"day", today(call)}})
-        .run("update reviews set mastered = 0" + ofWord + " and studyDate = :day");
-    one.run(
-        "update progress set consecutiveEasyCount = 0, nextReview = min(nextReview, now()), "
-        "stability = min(stability, 7)" +
-        ofWord);
+    one.run("update reviews set mastered = 0" + ofWord + "and studyDate = :day");
+    if (!isForgotten) return;
+    one.run(R"(
+        update progress set lastReviewedAt = at, nextReview = min(nextReview, at), stability = min(stability, 7)
+        from learntAgain again where (again.userId, again.studyId) = (progress.userId, progress.studyId)
+        and progress.userId = :me and progress.studyId = :studyId)");
 }
 
 /// Another reading of the same writing is another word: 辛い is からい or つらい.

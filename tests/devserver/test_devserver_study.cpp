@@ -66,6 +66,7 @@ private slots:
     void historyKeepsCorrectionOfWithdrawnWord();
     void historyTranslatesCorrectedWord();
     void asksUnmasteredWordsAgain();
+    void continuesWordsMasteredByMistake();
     void showsReadableSentences_data();
     void showsReadableSentences();
 };
@@ -1220,8 +1221,40 @@ void TestDevserverStudy::asksUnmasteredWordsAgain() {
         QCOMPARE(mina.read("/v1/study/due?locale=en")["cards"].size(), 0u);
         mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered",
             {{"mastered", mastered}});
+        server.rows("update mastered set at = now(-86400)");
     }
     QCOMPARE(mina.read("/v1/study/due?locale=en")["cards"].size(), 1u);
+}
+
+/// The learner takes that back on the same day, and the answer to it is lost.
+void TestDevserverStudy::continuesWordsMasteredByMistake() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json word = mina.add("工場", "こうじょう", "factory");
+    const auto master = [&](bool mastered) {
+        mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered",
+            {{"mastered", mastered}});
+    };
+    const auto learnt = [&] { return server.rows("select * from progress"); };
+    Json last;
+    for (const int quality : {3, 4}) {
+        const std::string day = "2026-07-0" + std::to_string(quality);
+        last = rating(word, day, quality, day);
+        last["stability"] = 90;
+        mina.post("/v1/study/review", last);
+        const auto before = learnt();
+        for (const bool mastered : {true, false, false}) master(mastered);
+        QCOMPARE(learnt(), before);
+    }
+    // the second Easy rating masters it
+    last.update({{"reviewId", "last"}, {"studyDate", "2026-07-05"}});
+    QCOMPARE(mina.post("/v1/study/review", last).json()["autoMastered"], true);
+    master(false);
+    QCOMPARE(learnt()[0]["stability"], 90.0);
+    QCOMPARE(learnt()[0]["nextReview"], last["nextReview"]);
+    last.update({{"quality", 1}, {"stability", 1}});
+    mina.send("PATCH", "/v1/study/review/last", {{"expectedRevision", 1}, {"review", last}});
+    QCOMPARE(learnt()[0]["stability"], 1.0);
 }
 
 void TestDevserverStudy::showsReadableSentences_data() {

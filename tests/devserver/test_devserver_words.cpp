@@ -308,7 +308,7 @@ void TestDevserverWords::offeredMeaningIsTranslated() {
     QCOMPARE(obstinacy["source"], "edict");
 }
 
-/// The learner has mastered the same word of a subscribed wordbook.
+/// The learner has mastered the same word of a subscribed wordbook before.
 void TestDevserverWords::addedWordIsLearntAgain() {
     DevServer server;
     Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
@@ -317,6 +317,7 @@ void TestDevserverWords::addedWordIsLearntAgain() {
     mina.post("/v1/study/review", rating(shared, "r1", 4));
     mina.send(
         "PATCH", "/v1/words/" + std::string(shared["id"]) + "/mastered", {{"mastered", true}});
+    server.rows("update mastered set at = now(-86400)");
     QCOMPARE(mina.add("屋根", "やね", "roof")["mastered"], false);
     QCOMPARE(mina.read("/v1/study/due")["cards"].size(), 1u);
 }
