@@ -17,6 +17,21 @@ std::optional<QString> textIn(const Json &args, const char *name) {
     return decode<std::optional<QString>>(args.value(name, Json()));
 }
 
+bool isKorean(const QString &text) {
+    return std::ranges::any_of(
+        text, [](QChar letter) { return letter.script() == QChar::Script_Hangul; });
+}
+
+/// The meaning in the language of the interface, also if the reply is in another. What the model
+/// has written itself then stands beside that of the dictionary.
+QString readableMeaning(const EntryMeaning &known, QString given, bool toKorean) {
+    known.translate(given, toKorean);
+    const QString translation = toKorean ? known.korean : known.english;
+    if (translation.isEmpty() || isKorean(translation) != toKorean || isKorean(given) == toKorean)
+        return given;
+    return firstWords(translation + ", " + given, 100);  // as in the word form
+}
+
 /// Takes term and reading from the dictionary entry. The model only provides the meaning.
 void takeDictionaryEntry(ChangeValidator &change) {
     const QString ref = *change.text("dictRef");
@@ -28,7 +43,10 @@ void takeDictionaryEntry(ChangeValidator &change) {
             "nothing, tell the user they can request the word in the dictionary search.");
     change.action.args.update(
         {{"dictionaryEntryId", encode(entry->id)}, {"term", encode(entry->term)},
-            {"reading", encode(entry->reading)}, {"jlptLevel", encode(entry->jlptLevel)}});
+            {"reading", encode(entry->reading)}, {"jlptLevel", encode(entry->jlptLevel)},
+            {"meaning",
+                encode(readableMeaning(entry->meaning, *change.text("meaning"),
+                    change.session.api.language() == "ko"))}});
     change.label("word", entry->term);
     change.label("reading", entry->reading);
     const QString level = entry->jlptLevel ? QString::number(*entry->jlptLevel) : QString();

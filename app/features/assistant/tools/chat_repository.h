@@ -1,7 +1,7 @@
 #pragma once
 #include "chat_refs.h"
 #include "core/task.h"
-#include "data/api/dictionary_api.h"
+#include "domain/scan/entry_texts.h"
 #include "features/ai/chat/chat_turn.h"
 #include "tool_query.h"
 
@@ -19,6 +19,7 @@ struct ToolAnswer {
 struct LookedUpEntry {
     QString id;
     std::optional<int> jlptLevel = {};
+    EntryMeaning meaning = {};
     QString reading = {};
     std::optional<QString> savedWordRef = {};  // if the learner has the word already
     QString term = {};

@@ -59,8 +59,11 @@ Task<Json> searchWords(ChatRepository &chat, ToolQuery asked) {
 Json answerWith(ChatRepository &chat, const WordResponse &saved, const ToolQuery &asked) {
     const QString ref = chat.wordRef(saved),
                   dictRef = chat.refs.ref(saved.dictionaryEntryId, saved.dictionaryEntryId);
+    EntryMeaning meaning;
+    meaning.english = meaning.korean = saved.meaning;
     chat.lookups[dictRef] = {.id = saved.dictionaryEntryId,
         .jlptLevel = saved.jlptLevel,
+        .meaning = meaning,
         .reading = saved.reading,
         .savedWordRef = saved.userId == chat.session.userId ? std::optional(ref) : std::nullopt,
         .term = saved.term};
@@ -85,6 +88,7 @@ Json answerWith(ChatRepository &chat, const DictionaryResult &found, const ToolQ
         answer["dictRef"] = encode(dictRef);
         chat.lookups[dictRef] = {.id = id,
             .jlptLevel = parseJlpt(found.jlpt),
+            .meaning = EntryMeaning(found),
             .reading = form.reading,
             .savedWordRef = chat.lookups.value(dictRef).savedWordRef,
             .term = headword};

@@ -534,6 +534,34 @@ private slots:
         QCOMPARE(edited[0]["meaning"], "cat");
     }
 
+    void addsMeaningInTheLanguageOfTheInterface_data() {
+        QTest::addColumn<QString>("term");
+        QTest::addColumn<QString>("given");
+        QTest::addColumn<QString>("meanings");
+        QTest::newRow("of the dictionary") << "白鳥" << "" << "swan (Cygnus spp.)|백조";
+        QTest::newRow("of the model") << "麒麟" << "long neck" << "기린, long neck";
+        QTest::newRow("already Korean") << "海豹" << "귀여운 바다표범" << "귀여운 바다표범";
+    }
+    /// The learner reads Korean, and has asked for a reply in English.
+    void addsMeaningInTheLanguageOfTheInterface() {
+        QFETCH(QString, term);
+        QFETCH(QString, given);
+        const Json found = call("lookup_word", {{"term", encode(term)}});
+        const Json meaning = given.isEmpty() ? found["meaning"] : encode(given);
+        learner->app->texts.setLocale(AppLocale::ko);
+        ProposedChanges changes(session());
+        propose(changes, "add_word",
+            {{"items", {{{"dictRef", found["dictRef"]}, {"meaning", meaning}}}}});
+        const QString report = resultOf(changes.apply("en", [] { return true; }));
+        learner->app->texts.setLocale(AppLocale::en);
+        QVERIFY2(report.startsWith("Completed 1"), qPrintable(report));
+        const Json added = server.rows(
+            "select meaning || coalesce('|' || meaningKo, '') as meanings from words where term = "
+            ":term and userId = (select id from accounts where email = 'demo@example.com')",
+            {{"term", encode(term)}})[0];
+        QTEST(decodeText(added["meanings"]), "meanings");
+    }
+
     void reportsChangesLikeTheirCards() {
         ProposedChanges changes(session());
         const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
