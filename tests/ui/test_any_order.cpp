@@ -15,6 +15,7 @@ private slots:
     void cleanupTestCase() { QDesktopServices::unsetUrlHandler("https"); }
     void allPagesOpen();
     void everyPageFollowsTheLanguage();
+    void controlsSayWhatTheyShow();
     void randomNavigation();
     void twoInstancesAtOnce();
 };
@@ -123,6 +124,39 @@ void TestAnyOrder::everyPageFollowsTheLanguage() {
         const bool isTranslated =
             waitUntil([&] { return isLoaded(english) && koreanOf(changing) == koreanOf(english); });
         QVERIFY2(isTranslated, qPrintable(route.path + ": " + koreanOf(changing).join(", ")));
+    }
+}
+
+/// Texts inside of a control that screen readers leave out when it gets the focus. Single letters
+/// are pictures, and what a toggle reveals is announced.
+static QStringList unsaidBy(const QQuickItem &control) {
+    const auto *part = QAccessible::queryAccessibleInterface(const_cast<QQuickItem *>(&control));
+    if (!part || part->state().checked) return {};
+    const QString said =
+        part->text(QAccessible::Name) + '\n' + part->text(QAccessible::Description);
+    QStringList unsaid;
+    for (const QQuickItem *item : visibleIn(control)) {
+        const QString text = item->inherits("QQuickText") ? item->property("text").toString() : "";
+        const QQuickItem *owner = item;
+        while (!owner->inherits("QQuickAbstractButton")) owner = owner->parentItem();
+        if (owner == &control && text.size() > 1 && !said.contains(text)) unsaid += text;
+    }
+    return unsaid;
+}
+
+void TestAnyOrder::controlsSayWhatTheyShow() {
+    DevServer server;
+    Learner learner(server, Demo);
+    const ScreenReader reader;
+    for (const Route &route : learner.app->router.routes()) {
+        if (route.path == "tabs") continue;
+        learner.app->router.go(placeOf(route));
+        QVERIFY(waitUntil([&] { return isLoaded(learner); }));
+        for (const QQuickItem *item : visibleIn(*learner.app->view())) {
+            if (!item->inherits("QQuickAbstractButton") || !item->activeFocusOnTab()) continue;
+            const QStringList unsaid = unsaidBy(*item);
+            QVERIFY2(unsaid.isEmpty(), qPrintable(route.path + ": " + unsaid.join(", ")));
+        }
     }
 }
 

@@ -14,9 +14,9 @@ Pressable {
     tint: down ? 0.05 : hovered || visualFocus ? 0.025 : 0
     text: word.term
     onClicked: toggled()
-    Accessible.description: word.owned
-        ? Tr.wordForm.alreadyAdded
-        : word.reading + ", " + word.meaning
+    Accessible.description: Spoken.list([
+        reading.text, meaning.text, word.adjusted ? variant.text : "", word.jlpt ? level.text : ""
+    ])
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: selected
@@ -51,18 +51,21 @@ Pressable {
                 spacing: 8
                 Label { id: term; text: tile.word.term; font: Theme.titleMedium }
                 Label {
+                    id: reading
                     anchors.baseline: term.baseline
                     text: tile.word.reading === tile.word.term ? "" : tile.word.reading
                     font: Theme.bodySmall
                     color: Theme.mutedForeground
                 }
                 Tag {
+                    id: variant
                     visible: tile.word.adjusted
                     anchors.verticalCenter: term.verticalCenter
                     text: Tr.scan.matchVariant
                 }
             }
             Label {
+                id: meaning
                 visible: text
                 width: parent.width
                 elide: Text.ElideRight

@@ -10,6 +10,7 @@ CardRow {
 
     implicitHeight: Math.max(80, names.height + 32)
     text: nickname || email
+    Accessible.description: nickname ? email : ""
     Item {
         width: parent.width
         height: Math.max(48, names.height)

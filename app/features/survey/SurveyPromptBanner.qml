@@ -26,6 +26,7 @@ Item {
         enabled: banner.due
         width: parent.width
         text: Tr.survey.bannerTitle(banner.days)
+        Accessible.description: Tr.survey.bannerBody
         onClicked: Nav.push(Routes.survey(banner.due))
         Item {
             width: parent.width

@@ -6,15 +6,15 @@ import Quelta.Wordbooks
 Pressable {
     id: card
     property int wordCount
-    property alias tags: chips.model
+    property var tags: []
     property string ownerNickname
     property int importCount
     property bool subscribed: false
 
-    implicitHeight: tags.y + tags.height + 12
-    Accessible.description: (subscribed ? sign.text + ", " : "")
-        + count.text
-        + (owner.text ? ", " + owner.text : "")
+    implicitHeight: labels.y + labels.height + 12
+    Accessible.description: Spoken.list([
+        subscribed ? sign.text : "", count.text, owner.text, ...Array.from(tags)
+    ])
 
     background: Item {
         Rectangle {
@@ -70,16 +70,17 @@ Pressable {
             font: Theme.bodySmall
         }
         Flow {
-            id: tags
+            id: labels
             x: 16
             y: name.y + name.height + 7
             width: (owner.text ? owner.x : parent.width) - 32
             spacing: 6
             Repeater {
                 id: chips
+                model: card.tags
                 Tag {
                     required property string modelData
-                    width: Math.min(implicitWidth, tags.width)
+                    width: Math.min(implicitWidth, labels.width)
                     text: modelData
                 }
             }
@@ -96,7 +97,7 @@ Pressable {
             id: owner
             width: Math.min(implicitWidth, parent.width / 2 - 16)
             anchors { right: parent.right; rightMargin: 16 }
-            y: tags.y + 3
+            y: labels.y + 3
             elide: Text.ElideRight
             text: card.ownerNickname
                 ? Tr.wordbooks.ownerImportCount(card.importCount, card.ownerNickname)

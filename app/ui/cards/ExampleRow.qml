@@ -23,7 +23,7 @@ Pressable {
     }
     Announcement {
         text: row.revealed && row.activeFocus
-            ? Array.of(row.example.reading, row.example.meaning).filter(part => part).join(", ")
+            ? Spoken.list([row.example.reading, row.example.meaning])
             : ""
     }
     contentItem: Column {

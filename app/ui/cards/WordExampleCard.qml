@@ -11,6 +11,9 @@ Pressable {
     property string markIcon           // icon before the text
     property string mark               // or a character instead of the icon
     property var linked: []            // related words
+    readonly property string linkedWords: linked.length
+        ? Tr.idiomBrowse.linkedWords + ": " + linked.join(", ")
+        : ""
     property bool revealed: false
     property int size: 15  // font size of the sentence; the other lines are a little smaller
 
@@ -26,7 +29,7 @@ Pressable {
     background: CardBackground { control: card }
     Announcement {
         text: card.revealed && card.activeFocus
-            ? Array.of(card.reading, card.meaning).filter(part => part).join(", ")
+            ? Spoken.list([card.reading, card.meaning, card.linkedWords])
             : ""
     }
     contentItem: Column {
@@ -88,7 +91,7 @@ Pressable {
                 Row {
                     visible: card.linked.length
                     spacing: 6
-                    Accessible.name: Tr.idiomBrowse.linkedWords + ": " + words.text
+                    Accessible.name: card.linkedWords
                     Icon {
                         anchors.verticalCenter: parent.verticalCenter
                         name: "book-a"
@@ -96,7 +99,6 @@ Pressable {
                         color: Theme.mutedForeground
                     }
                     Label {
-                        id: words
                         text: card.linked.join(", ")
                         font: Theme.bodySmall
                         color: Theme.mutedForeground

@@ -256,8 +256,9 @@ void TestWordCards::answersAreSaidOnceRevealed_data() {
     row("WordCard", "word: ({ term: '約束', reading: 'やくそく', meaning: 'promise' })",
         "word-card-reveal", "やくそく, promise");
     row("WordExampleCard",
-        "objectName: 'card'; text: '約束'; reading: 'やくそく'; meaning: 'promise'", "card",
-        "やくそく, promise");
+        "objectName: 'card'; text: '約束'; reading: 'やくそく'; meaning: 'promise'; linked: "
+        "['指切り']",
+        "card", "やくそく, promise, Linked words: 指切り");
     row("ExampleRow",
         "index: 0; example: ({ sentence: '約束', reading: 'やくそく', meaning: 'promise' })",
         "quiz-example-row-0", "やくそく, promise");

@@ -17,7 +17,7 @@ Column {
         id: header
         objectName: "game-profile-history-item-" + entry.line.id
         width: parent.width; height: Theme.forText(60)
-        text: entry.line.label + ", " + entry.shown
+        text: entry.line.label + ", " + about.text
         Accessible.checkable: true
         Accessible.checked: entry.open
         onClicked: entry.toggled()
@@ -37,6 +37,7 @@ Column {
                 spacing: 3
                 Label { text: entry.line.label; font: Theme.face(14, 600, 0) }
                 Label {
+                    id: about
                     width: parent.width
                     elide: Text.ElideRight
                     text: Tr.gameOcr.profileTargetLabel(
