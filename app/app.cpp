@@ -78,10 +78,18 @@ App::App(Platform given)
     connect(platform.preferences.get(), &Preferences::damaged, this,
         [this] { kit.notices.show(CommonTexts(texts).dataDamaged(), Notices::Warning); });
     for (const VoicePack *pack : {&voicePacks.characters, &voicePacks.korean}) {
+        const bool isKorean = pack == &voicePacks.korean;
+        const auto tellEnd = [this, isKorean](bool isReady) {
+            const SettingsTexts all(texts);
+            ui.tell((isKorean ? all.koreanPackSection() : all.voiceCharacters()) + " · " +
+                (isReady ? all.voiceReady() : all.voiceDownloadFailed()));
+        };
+        connect(pack, &VoicePack::installed, this, [=] { tellEnd(true); });
+        connect(pack, &VoicePack::failed, this, [=] { tellEnd(false); });
         connect(pack, &VoicePack::refused, this,
             [this] { ui.warn(SettingsTexts(texts).voiceNotStored()); });
-        follow(*pack, [this, pack] {
-            wakeLock_.setNeeded(pack == &voicePacks.korean ? "korean voice" : "character voices",
+        follow(*pack, [=, this] {
+            wakeLock_.setNeeded(isKorean ? "korean voice" : "character voices",
                 pack->status() == VoicePackStatus::downloading);
         });
     }

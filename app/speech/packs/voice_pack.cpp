@@ -109,7 +109,7 @@ Task<> VoicePack::fetchAll(Run run) {
         if (isLocalFailure(failure)) {
             discardFiles();
             emit refused();
-        }
+        } else emit failed();
         co_return show(VoicePackStatus::failed, progress_);
     }
     show(VoicePackStatus::ready, 1);

@@ -47,6 +47,7 @@ public:
 signals:
     void changed();
     void installed();
+    void failed();
     void removed();
     /// The disk is full. What was downloaded is deleted.
     void refused();

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "ai_setup_texts.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/assistant/archive/ai_archive_repository.h"
@@ -274,8 +275,10 @@ private slots:
         server.rows(
             "insert into aiSessions select userId, 'general:9', revision, '{}', messageCount, "
             "partCount, parts from aiSessions limit 1");
+        const ScreenReader reader;
         learner->press("ai-chat-sync-now");
         QVERIFY(learner->reads("ai-chat-sync-status", texts().syncIncomplete(1)));
+        QTRY_VERIFY(reader.announced.contains(texts().syncIncomplete(1)));
         server.rows("delete from aiSessions where sessionKey = 'general:9'");
         say("general:2", "And the bird?");
         QVERIFY(learner->reads("ai-backup-info", "2 conversations"));

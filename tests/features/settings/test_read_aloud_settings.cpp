@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "config/settings.h"
 #include "features/settings/read_aloud/read_aloud_settings.h"
 #include "learner.h"
@@ -108,12 +109,14 @@ void TestReadAloudSettings::downloadsAndSelectsCharacters() {
     learner_->press("read-aloud-pack-pause-resume");
     QVERIFY(learner_->reads("read-aloud-pack-state", "Paused"));
     server_.clearFaults();
+    const ScreenReader reader;
     learner_->press("read-aloud-pack-pause-resume");
     const QPointF place = learner_->find("read-aloud-pack-state")->mapToScene({});
     QVERIFY(learner_->sees("read-aloud-pack-delete"));
     learner_->window.grabWindow();
     QVERIFY(learner_->find("read-aloud-voice-word"));  // appeared above it
     QCOMPARE(learner_->find("read-aloud-pack-state")->mapToScene({}).y(), place.y());
+    QTRY_VERIFY(reader.announced.contains("Character voices · Downloaded and ready"));
 
     learner_->app->router.pop();
     speak(AppLocale::en);

@@ -13,14 +13,6 @@ SettingsSection {
 
     title: Tr.aiSetup.backup
     infoText: Tr.aiSetup.backupDescription
-    function syncText(sync: int): string {
-        if (sync === ChatSync.Syncing) return Tr.aiSetup.syncing
-        if (sync === ChatSync.Done) return state.unreadable
-            ? Tr.aiSetup.syncIncomplete(state.unreadable)
-            : Tr.aiSetup.syncDone
-        if (sync === ChatSync.ConsentRequired) return Tr.aiSetup.syncConsentRequired
-        return sync === ChatSync.Ready ? Tr.aiSetup.syncReady : Tr.aiSetup.syncFailed
-    }
 
     component Note: Paragraph {
         topPadding: 8
@@ -41,7 +33,7 @@ SettingsSection {
         objectName: "ai-chat-sync-status"
         visible: section.state.autoSync
             || section.state.sync === ChatSync.ConsentRequired
-        text: section.syncText(section.state.sync)
+        text: section.backup.syncText
     }
     SettingsRow {
         objectName: "ai-chat-sync-now"

@@ -38,7 +38,6 @@ void ConversationBackup::read() {
     change([this](auto &s) {
         s.autoSync = sync_.isOn();
         s.sync = sync_.status();
-        s.unreadable = archive_.countUnreadable();
         s.transferring = archive_.transfer().has_value();
         s.done = archive_.transfer() ? archive_.transfer()->done : 0;
         s.total = archive_.transfer() ? archive_.transfer()->total : 0;
@@ -60,6 +59,18 @@ QString ConversationBackup::description() const {
     return texts.backupAt(locale.toString(there.backedUpAt->local().date(),
                               CommonTexts(session_.ui.texts).dateFormat()),
         there.sessionCount);
+}
+
+QString ConversationBackup::syncText() const {
+    const AiSetupTexts texts(session_.ui.texts);
+    const int unreadable = archive_.countUnreadable();
+    switch (sync_.status()) {
+    case ChatSync::Ready: return texts.syncReady();
+    case ChatSync::Syncing: return texts.syncing();
+    case ChatSync::Done: return unreadable ? texts.syncIncomplete(unreadable) : texts.syncDone();
+    case ChatSync::ConsentRequired: return texts.syncConsentRequired();
+    default: return texts.syncFailed();
+    }
 }
 
 Task<> ConversationBackup::confirmAndRun(
@@ -118,9 +129,10 @@ Task<> ConversationBackup::switchOff() {
     if (const auto failure = co_await failureOf(sync_.switchOff())) explain(failure);
 }
 
-void ConversationBackup::syncNow() {
+Task<> ConversationBackup::syncAndTell() {
     archive_.checkAgain();
-    sync_.syncNow().detach();
+    co_await sync_.syncNow();
+    session_.ui.tell(syncText());
 }
 
 void ConversationBackup::backUp() {

@@ -12,7 +12,6 @@ struct ConversationBackupState {
     QML_VALUE_TYPE(conversationBackupState)
     FIELD(bool, autoSync) = false;
     FIELD(int, sync) = 0;             // a `ChatSync`
-    FIELD(int, unreadable) = 0;       // conversations on the server that were left out
     FIELD(AiBackupInfo, there) = {};  // backup on the server
     // its format is obsolete, and it can't be merged with the local conversations
     FIELD(bool, needsRecovery) = false;
@@ -27,13 +26,16 @@ struct ConversationBackupState {
 class ConversationBackup : public ViewModel {
     VIEW_MODEL(ConversationBackupState)
     Q_PROPERTY(QString description READ description NOTIFY changed FINAL)
+    Q_PROPERTY(QString syncText READ syncText NOTIFY changed FINAL)
 public:
     explicit ConversationBackup(Session &session);
 
     /// Describes the backup on the server.
     QString description() const;
+    /// Describes the state of the synchronization.
+    QString syncText() const;
     Q_INVOKABLE void setAutoSync(bool on);
-    Q_INVOKABLE void syncNow();
+    Q_INVOKABLE void syncNow() { syncAndTell().detach(); }
     Q_INVOKABLE void backUp();
     Q_INVOKABLE void restore();
     Q_INVOKABLE void deleteBackup();
@@ -49,6 +51,7 @@ private:
     Task<> confirmAndRun(
         struct ConfirmDialogOptions question, std::function<Task<>()> work, QString done);
     Task<> switchOff();
+    Task<> syncAndTell();
     Task<> sendAll();
     Task<> restoreAll(AiBackupInfo seen);
     Task<> removeAll(int agreed);
