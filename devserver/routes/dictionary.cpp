@@ -8,7 +8,9 @@
 #include "devserver/text/english.h"
 #include "devserver/text/korean.h"
 #include "devserver/text/morphemes.h"
+#include "devserver/text/numbers.h"
 #include "devserver/text/segments.h"
+#include <QLocale>
 #include <QRegularExpression>
 #include <map>
 #include <set>
@@ -293,10 +295,39 @@ static std::vector<Json> amountWords(const Call &call, const QString &text) {
         {{"base", counter["base"]}, {"reading", counter["reading"]}, {"start", 0}}};
 }
 
-/// Whether a text has a prefix, but ごみだし and ごじゅう haven't.
+/// A number in kana and what else sounds so: 二千 before 似せる, but after a word that learners
+/// know, such as 戦後. The dictionary lacks most numbers. Nothing for other texts and for single
+/// digits.
+static std::vector<Json> numberWords(Call &call, const QString &text) {
+    const std::string reading = kataToHira(text).toStdString();
+    const auto [written, value] = numberIn(kataToHira(text));
+    if (written.size() < 2) return {};
+    const std::string number = written.toStdString();
+    call.values["number"] = number;
+    auto found = nearest(call, text,
+        R"(
+        select rowid as entry, iif(term = :number or ko is not null, 1e-9, 1) as distance from dictionary.entries where reading = :hiragana)" +
+            similar,
+        20);
+    if (call.has("select 1 from dictionary.entries where (term, reading) = (:number, :hiragana)"))
+        return found;
+    const auto isKnown = [&](const Json &entry) {
+        return entry["source"] == "wordbooks" && entry["japanese"][0]["reading"] == reading;
+    };
+    const Json digits = Json::array({QLocale(QLocale::English).toString(value).toStdString()}),
+               form = {{"reading", reading}, {"word", number}},
+               sense = {{"englishDefinitions", digits}, {"koreanDefinitions", digits},
+                   {"partsOfSpeech", Json::array({"numeral"})}};
+    const Json entry = {{"id", call.row("select idOf(:number, :hiragana) as id")["id"]},
+        {"japanese", Json::array({form})}, {"jlpt", Json::array()},
+        {"senses", Json::array({sense})}, {"slug", number}, {"source", "edict"},
+        {"tags", Json::array()}};
+    found.insert(std::ranges::find_if_not(found, isKnown), entry);
+    return found;
+}
+
+/// Whether a text has a prefix, but ごみだし hasn't.
 static bool hasPrefix(const QString &text) {
-    static const QRegularExpression five("^ご(じゅう|ひゃく|せん|まん)");
-    if (text.contains(five)) return false;
     if (text.size() < 3 || !QStringView(u"おご").contains(text[0])) return false;
     if (text[0] == u'お' || hasKanji(text)) return true;
     const auto words = wordsIn({text.toStdString()});
@@ -334,6 +365,8 @@ static Response lookUp(Call &call) {
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
     text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか").replace(asking, "何");
     if (text.isEmpty()) return Json{{"data", Json::array()}};
+    if (const auto numbers = numberWords(call, text); !numbers.empty())
+        return Json{{"data", numbers}};
     if (const auto amount = amountWords(call, text); !amount.empty())
         return Json{{"data", wordsWithin(call, text, amount)}};
     text = withoutPoliteness(call, text);

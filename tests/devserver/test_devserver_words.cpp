@@ -583,6 +583,11 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("in half-width letters") << "Tシャツ" << "Ｔシャツ";
     QTest::newRow("in full-width letters") << "Ｔシャツ" << "Ｔシャツ";
     QTest::newRow("with a number") << "１２月" << "１２月";
+    QTest::newRow("a number in kana") << "ごじゅうはち" << "五十八";
+    QTest::newRow("a large number in kana") << "いちまんにせんさんびゃく" << "一万二千三百";
+    QTest::newRow("a number in kana, no verb") << "にせん" << "二千";
+    QTest::newRow("a number in kana, no rarer namesake") << "さんぜん" << "三千";
+    QTest::newRow("a word that sounds like a number") << "せんご" << "戦後";
     QTest::newRow("a meaning") << "promise" << "約束";
     QTest::newRow("a meaning with a capital") << "Monday" << "月曜日";
     QTest::newRow("a meaning with a remark") << "cold" << "寒い";

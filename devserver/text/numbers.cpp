@@ -1,0 +1,46 @@
+#include "devserver/text/numbers.h"
+#include "devserver/text/morphemes.h"
+#include <QRegularExpression>
+
+namespace dev {
+
+/// Writes what may be parts of a number as it is written. Some sound changed before others:
+/// さんぜん is 3,000, but さんせん isn't.
+static QString inKanji(QString text) {
+    static const std::pair<QRegularExpression, QString> parts[] = {
+        {QRegularExpression("まん"), "万"},
+        {QRegularExpression("(?<!さん|はち|し|(?<!ろ)く)せん|(?<=さん)ぜん"), "千"},
+        {QRegularExpression("(?<!さん|ろく|はち)ひゃく|(?<=さん)びゃく|(?<=ろっ|はっ)ぴゃく"),
+            "百"},
+        {QRegularExpression("じゅう"), "十"}, {QRegularExpression("いち|いっ(?=千)"), "一"},
+        {QRegularExpression("しち|なな"), "七"}, {QRegularExpression("はち|はっ(?=[百千])"), "八"},
+        {QRegularExpression("ろく|ろっ(?=百)"), "六"}, {QRegularExpression("きゅう|く"), "九"},
+        {QRegularExpression("に"), "二"}, {QRegularExpression("さん"), "三"},
+        {QRegularExpression("よん|し"), "四"}, {QRegularExpression("ご"), "五"}};
+    for (const auto &[kana, kanji] : parts) text.replace(kana, kanji);
+    return text;
+}
+
+Number numberIn(const QString &kana) {
+    static const QRegularExpression number(
+        "^(?:(?!万)((?:[一二三四五六七八九]?千)?(?:[二三四五六七八九]?百)?"
+        "(?:[二三四五六七八九]?十)?[一二三四五六七八九]?)万)?(?1)$");
+    static const QString digits = "〇一二三四五六七八九";
+    const QString written = inKanji(kana);
+    if (written.isEmpty() || !isKana(kana) || !written.contains(number)) return {};
+    int value = 0, below = 0, digit = 0;  // of what stands before 万, and before the next unit
+    for (const QChar letter : written) {
+        if (digits.contains(letter)) {
+            digit = int(digits.indexOf(letter));
+        } else if (letter == u'万') {
+            value = (below + digit) * 10000;
+            below = digit = 0;
+        } else {
+            below += std::max(digit, 1) * (letter == u'千' ? 1000 : letter == u'百' ? 100 : 10);
+            digit = 0;
+        }
+    }
+    return {written, value + below + digit};
+}
+
+}  // namespace dev
