@@ -10,6 +10,7 @@ from words import HIRAGANA, KANJI, MODELS, Entry, entry, hiragana, inflected, ka
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
 BEFORE_PARTICLE = {"米を": "米/コメ", "米の": "米/コメ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}
 AFTER_PARTICLE = {"にはいる": "はいる", "にはまる": "はまる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をつく": "突く/つく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "の下": "下/した", "を下": "下/した", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
+ENDINGS = {"未然形": ("ない", 700), "連用形": ("ます", 3700), "連用タ接続": ("た", 2600)}  # what tells a verb's form from other words, and how much cheaper both are
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 
 
@@ -165,18 +166,33 @@ class Phrases:
             cost += 2500
         if phrase.part == "adj-i":  # 天気がよい doesn't contain 気がよい
             cost += 500
+        for form in self.forms_of_verb(verb, phrase, cost):
+            is_clear = not {form.text, form.text + "て"} & self.particles  # ご飯のみ has no 飲む
+            for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" and is_clear else phrase.particle:
+                text = noun + particle + form.text
+                whole = form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base)
+                if is_one_word:
+                    whole = whole._replace(reading=katakana(phrase.noun_reading + particle) + form.reading)
+                for before in ("", "お") if "お" + noun in self.mistaken else ("",):
+                    parts = ("", "", "", before + text) if is_one_word else (before + noun, meant, phrase.noun_reading, form.text)
+                    yield (*whole._replace(text=before + text), *parts, reading)
+
+    def forms_of_verb(self, verb, phrase, cost):
+        """MeCab knows which forms of a verb are more frequent: つき is cheaper than つく."""
+        own = {(form.inflection, form.state): form.cost for form in self.known.forms[verb] if form.kind == "自立"}
         for form in inflected(self.known, phrase.part, verb, phrase.verb_reading, cost):
-            if form.state == "未然形" and self.verbs.get(form.text + "う"):  # 薬をもらう isn't from 盛る
+            usual = own.get((form.inflection, "基本形"), 0)
+            form = form._replace(cost=min(form.cost, cost + own.get((form.inflection, form.state), usual) - usual))
+            is_particle = {phrase.particle + form.text, phrase.particle + form.text + "て"} & self.particles
+            if not is_particle and (form.state != "未然形" or not self.verbs.get(form.text + "う")):
+                yield form
                 continue
-            for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" else phrase.particle:
-                if not {particle + form.text, particle + form.text + "て"} & self.particles:  # によって
-                    text = noun + particle + form.text
-                    whole = form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base)
-                    if is_one_word:
-                        whole = whole._replace(reading=katakana(phrase.noun_reading + particle) + form.reading)
-                    for before in ("", "お") if "お" + noun in self.mistaken else ("",):
-                        parts = ("", "", "", before + text) if is_one_word else (before + noun, meant, phrase.noun_reading, form.text)
-                        yield (*whole._replace(text=before + text), *parts, reading)
+            # によって has no verb, but 駅についた has, and 嘘をつかない, though 薬をもらう isn't from 盛る
+            ending, cheaper = ENDINGS.get(form.state, ("", 0))
+            for end in self.known.forms[ending]:
+                if end.part == "助動詞" and end.text[0] == ending[0]:
+                    reading = form.reading + end.reading
+                    yield form._replace(text=form.text + end.text, right=end.right, cost=form.cost - cheaper, reading=reading, sound=reading)
 
     def word_meant(self, verb, phrase, phrases):
         """The base form of the verb and its reading, or those of the phrase if the verb means something else without it."""
