@@ -98,6 +98,29 @@ static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// 引き出しです and 迎えが来た have nouns, though MeCab prefers the verbs. But お金を引き出しに行く
+/// tells what for, お引き出しになる is polite, and ゴミ出し is said of what somebody does.
+static void readNouns(std::vector<Morpheme> &morphemes) {
+    static const QStringList behindNouns{
+        "です", "でし", "でしょ", "だ", "だっ", "の", "を", "が", "は", "も", "に"},
+        going{"行く", "いく", "来る", "くる", "出る", "出かける", "帰る", "戻る", "寄る", "参る",
+            "伺う", "上がる", "向かう"};
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        auto &[written, start, features, baseReading, kana] = morphemes[i];
+        const QString &next = morphemes[i + 1].written,
+                      before = i ? morphemes[i - 1].written : QString(),
+                      after = i + 2 < morphemes.size() ? morphemes[i + 2].features[6] : QString();
+        const bool isStem = features[0] == "動詞" && features[1] == "自立" &&
+            features[5] == "連用形" && hasKanji(written) && written.size() > 1;
+        const bool isDone = before == "を" || before == "お" || written.startsWith("お") ||
+            (i && morphemes[i - 1].features[0] == "名詞") ||
+            (next == "に" ? going.contains(after) : after == "する");  // 引き出しはしない
+        if (!isStem || isDone || !behindNouns.contains(next)) continue;
+        const auto noun = morphemesOf(written, {}, {{0, written.size(), "名詞,*"}});
+        if (noun.size() == 1 && !isUnknown(noun[0].features)) features = noun[0].features;
+    }
+}
+
 /// 刀を抜け！ and 門よ、開け！ are orders, for which 抜ける and 開ける have other forms.
 static void readOrders(std::vector<Morpheme> &morphemes) {
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
@@ -237,6 +260,7 @@ static void readAlone(std::vector<Morpheme> &morphemes) {
 void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
     readAsVerbs(morphemes);
     readPoliteVerbs(morphemes);
+    readNouns(morphemes);
     readOrders(morphemes);
     readBeforeTeru(morphemes);
     readNegations(morphemes);
