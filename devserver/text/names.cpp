@@ -115,13 +115,15 @@ static QStringList namesOfCompanies(const QString &text) {
 }
 
 /// Who is called by a word, as ケン in ケンは　つよい: games without kanji write only names and
-/// loanwords in katakana.
+/// loanwords in katakana. Beside kanji, only who does or says something has a name, but no サクラ
+/// that blooms.
 static QStringList namesAmongKana(const QString &text) {
     static const QRegularExpression hiragana("[ぁ-ゖ]{3}"),
-        name("(?<![ァ-ヺー])[ァ-ヺー]{2,4}(?=[はがのもにをと、！？]|　)");
+        name("(?<![ァ-ヺー])[ァ-ヺー]{2,4}(?=[はがのもにをと、！？]|　)"),
+        subject("(?<![ァ-ヺー・\\p{sc:Han}])[ァ-ヺー]{2,4}(?=[はが](?![^。、]{0,6}咲)|、?\\n?「)");
     QStringList names;
-    if (hasKanji(text) || !text.contains(hiragana)) return names;
-    for (const auto &match : name.globalMatch(text))
+    if (!hasKanji(text) && !text.contains(hiragana)) return names;
+    for (const auto &match : (hasKanji(text) ? subject : name).globalMatch(text))
         if (mayBeNameInKana(kataToHira(match.captured()))) names += match.captured();
     return names;
 }
@@ -136,7 +138,9 @@ QSet<QString> namesIn(const QString &text) {
         "|名前は\\K[ァ-ヺー・]{2,}(?=です)");
     static const QSet<QString> others{"ママ", "パパ", "スタッフ", "オーナー", "ガイド",
         "ドライバー", "メーカー", "マネージャー", "カメラマン", "リーダー", "コーチ", "モデル",
-        "アイドル", "ファン", "ユーザー", "ネコ", "イヌ", "ワン", "ウサギ", "クマ", "ゾウ"};
+        "アイドル", "ファン", "ユーザー", "オレ", "ボク", "キミ", "ゴミ", "クジ", "シワ", "ヒビ",
+        "ヤギ", "カバ", "アユ", "ナス", "クリ", "アリ", "サイ", "ネコ", "イヌ", "ワン", "ウサギ",
+        "クマ", "ゾウ"};
     QSet<QString> names;
     for (const auto &match : name.globalMatch(text))
         for (const QString &part : match.captured().split(u'・', Qt::SkipEmptyParts)) names += part;
