@@ -179,7 +179,7 @@ class Phrases:
 
     def forms_of_verb(self, verb, phrase, cost):
         """MeCab knows which forms of a verb are more frequent: つき is cheaper than つく."""
-        own = {(form.inflection, form.state): form.cost for form in self.known.forms[verb] if form.kind == "自立"}
+        own = {(form.inflection, form.state): form.cost for form in self.known.forms[verb] if form.part == "動詞" and form.kind == "自立"}
         for form in inflected(self.known, phrase.part, verb, phrase.verb_reading, cost):
             usual = own.get((form.inflection, "基本形"), 0)
             form = form._replace(cost=min(form.cost, cost + own.get((form.inflection, form.state), usual) - usual))
