@@ -59,8 +59,9 @@ static Response list(Call &call) {
         and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.termId in (select termId from masteredTerms where userId = :me))))");
 }
 
-/// Also finds words by a form of their meaning, by their own forms, by other spellings and by their
-/// sound: 終る and 終わった are 終わる.
+/// Also finds words by a form of their meaning, by what the dictionary adds to one written in the
+/// other language, by their own forms, by other spellings and by their sound: 終る and 終わった are
+/// 終わる.
 static Response search(Call &call) {
     call.values["forms"] = meaningForms(call.text("q"));
     call.values["written"] = dictionaryFormsOf(call.text("q"));
@@ -72,6 +73,8 @@ static Response search(Call &call) {
             or (w.userId = :me and (w.notes is not null or w.tags <> '[]')
                 and instr(searchKey(coalesce(w.notes, '') || ' ' || (select coalesce(group_concat(value, ' '), '') from json_each(w.tags))), searchKey(:q)))
             or exists (select 1 from json_each(:forms) where instr(', ' || w.meaning || ', ' || coalesce(w.meaningKo, '') || ',', ', ' || value || ','))
+            or (w.meaningKo is null and (w.meaning >= '가') <> (:q >= '가') and w.dictionaryEntryId in (
+                select e.id from json_each(:forms) join dictionary.meanings on meaning = value join dictionary.entries e on e.rowid = entry))
             or w.dictionaryEntryId in (
                 select same.id from json_each(:written) cross join dictionary.entries e
                 on (e.term = value ->> 'base' or e.reading = value ->> 'base') and instr(e.line, value ->> 'inflection')

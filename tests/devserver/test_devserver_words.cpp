@@ -31,6 +31,7 @@ private slots:
     void findsEnglishPhrases();
     void warnsOfInsults();
     void findsOwnWordsByKoreanVerbs();
+    void findsWordsDescribedInOtherLanguage();
     void kanjiHasEachReadingOnce();
     void everydayWordsAreEasy();
     void spellingsOfOneWordAreFoundOnce();
@@ -463,6 +464,22 @@ void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
         QCOMPARE(mina.read("/v1/words/search?sort=newest&q=" +
                      QUrl::toPercentEncoding(verb).toStdString())["totalCount"],
             1);
+}
+
+/// A list calls it "movie, film" and the dictionary "film", so that the own meaning stands alone.
+void TestDevserverWords::findsWordsDescribedInOtherLanguage() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const Json film = server.rows("select id from dictionary.entries where term = '映画'")[0];
+    mina.post("/v1/words?locale=en",
+        {{"dictionaryEntryId", film["id"]}, {"term", "映画"}, {"reading", "えいが"},
+            {"meaning", "what we see on Fridays"}});
+    const auto found = [&](const char *text) {
+        return mina.read("/v1/words/search?sort=newest&q=" +
+            QUrl::toPercentEncoding(text).toStdString())["totalCount"];
+    };
+    QCOMPARE(found("영화"), 1);
+    QCOMPARE(found("음악"), 0);
 }
 
 void TestDevserverWords::kanjiHasEachReadingOnce() {
