@@ -326,6 +326,16 @@ static std::vector<Json> numberWords(Call &call, const QString &text) {
     return found;
 }
 
+/// A number in digits as it is written if that is one character, otherwise as it is read: 千 for
+/// 1,000, and にじゅういち for 21. Other texts stay.
+static QString withDigitsRead(const QString &text) {
+    static const QRegularExpression digits("^[1-9](\\d{0,7}|\\d{0,2}(,\\d{3})+)$");
+    if (text.size() > 10 || !text.contains(digits)) return text;
+    const QString reading = readingOfNumber(QString(text).remove(',').toInt()),
+                  written = numberIn(reading).written;
+    return written.size() == 1 ? written : reading;
+}
+
 /// Whether a text has a prefix, but ごみだし hasn't.
 static bool hasPrefix(const QString &text) {
     if (text.size() < 3 || !QStringView(u"おご").contains(text[0])) return false;
@@ -365,6 +375,7 @@ static Response lookUp(Call &call) {
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
     text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか").replace(asking, "何");
     if (text.isEmpty()) return Json{{"data", Json::array()}};
+    text = withDigitsRead(text);
     if (const auto numbers = numberWords(call, text); !numbers.empty())
         return Json{{"data", numbers}};
     if (const auto amount = amountWords(call, text); !amount.empty())

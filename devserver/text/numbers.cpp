@@ -43,4 +43,22 @@ Number numberIn(const QString &kana) {
     return {written, value + below + digit};
 }
 
+QString readingOfNumber(int value) {
+    static const QStringList digits{
+        "", "いち", "に", "さん", "よん", "ご", "ろく", "なな", "はち", "きゅう"};
+    static const std::pair<int, const char *> units[] = {
+        {1000, "せん"}, {100, "ひゃく"}, {10, "じゅう"}, {1, ""}};
+    static const std::pair<const char *, const char *> changed[] = {{"さんせん", "さんぜん"},
+        {"はちせん", "はっせん"}, {"さんひゃく", "さんびゃく"}, {"ろくひゃく", "ろっぴゃく"},
+        {"はちひゃく", "はっぴゃく"}};
+    if (value >= 10000)
+        return readingOfNumber(value / 10000) + "まん" + readingOfNumber(value % 10000);
+    QString reading;
+    for (const auto &[unit, name] : units)
+        if (const int digit = value / unit % 10)
+            reading += (digit > 1 || unit == 1 ? digits[digit] : QString()) + name;
+    for (const auto &[plain, spoken] : changed) reading.replace(plain, spoken);
+    return reading;
+}
+
 }  // namespace dev

@@ -12,4 +12,7 @@ struct Number {
 /// The number that is all of a text in kana, as ごじゅうはち.
 Number numberIn(const QString &kana);
 
+/// How a number below 100,000,000 is read: にじゅういち.
+QString readingOfNumber(int value);
+
 }  // namespace dev

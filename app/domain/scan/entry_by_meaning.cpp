@@ -150,3 +150,13 @@ DictionaryResult withMeaningFirst(const QString &text, const DictionaryResult &e
     if (!shown.contains(main)) shown.insert(qMin(1, shown.size()), main);
     return *found;
 }
+
+DictionaryResult withMeaningShown(const QString &text, const DictionaryResult &entry) {
+    auto found = withMeaningFirst(text, entry);
+    if (found.senses.isEmpty()) return found;
+    const QStringList &main = entry.senses[0].englishDefinitions;
+    QStringList &shown = found.senses[0].englishDefinitions;
+    if (!shown.isEmpty() && !main.isEmpty() && !main.contains(shown[0]))
+        shown = {main[0], shown[0]};
+    return found;
+}

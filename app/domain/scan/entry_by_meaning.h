@@ -17,3 +17,7 @@ std::optional<DictionaryResult> entryByMeaning(
 /// The entry with the meaning first that the text tells, if any, and its main one beside it: 朝 is
 /// "breakfast, morning".
 DictionaryResult withMeaningFirst(const QString &text, const DictionaryResult &entry);
+
+/// The same for a search, where another sense only explains why the word was found, and comes
+/// behind the main one: どこ is "where, how much".
+DictionaryResult withMeaningShown(const QString &text, const DictionaryResult &entry);

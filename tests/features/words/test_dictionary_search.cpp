@@ -279,7 +279,7 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
              {"honya", "本屋"}, {"konya", "今夜"}, {"imasu", "いる"}, {"iimasu", "言う"},
              {"eki wa doko desu ka", "駅"}, {"kyou wa samui", "今日"}, {"i love you", "愛してる"},
              {"see you", "またね"}, {"take care", "気をつけて"}, {"chotto matte", "ちょっと"},
-             {"tenin", "店員"}, {"hinan", "避難"}})
+             {"tenin", "店員"}, {"hinan", "避難"}, {"one", "一"}, {"1000", "千"}, {"21", "二十一"}})
         QTest::newRow(typed) << term;
 }
 
@@ -293,7 +293,8 @@ void TestDictionarySearch::findsRomajiAsInBooks() {
 /// The main one stays beside it.
 void TestDictionarySearch::showsWantedMeaning() {
     for (const auto &[typed, term, meaning] : {std::tuple("Expensive", "高い", "expensive, high"),
-             {"breakfast", "朝", "breakfast, morning"}, {"fun", "分", "minute"}}) {
+             {"breakfast", "朝", "morning, breakfast"}, {"how much", "どこ", "where, how much"},
+             {"fun", "分", "minute"}}) {
         look(typed);
         QTRY_VERIFY(rows() > 0 && !search().state().searching);
         int place = 0;

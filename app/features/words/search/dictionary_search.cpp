@@ -54,11 +54,15 @@ static bool hasSound(
     });
 }
 
+static bool isEveryday(const DictionaryResult &entry) {
+    constexpr int easy = 4;
+    return parseJlpt(entry.jlpt).value_or(0) >= easy;
+}
+
 /// Whether the text is the main meaning of an everyday word: "take" is 取る, but "sore" hardly
 /// 痛い.
 static bool isEverydayWordFor(const DictionaryResult &entry, const QString &english) {
-    constexpr int easy = 4;
-    if (parseJlpt(entry.jlpt).value_or(0) < easy) return false;
+    if (!isEveryday(entry)) return false;
     const auto main = meaningsIn(entry.senses.value(0).englishDefinitions.value(0));
     return !main.isEmpty() && main[0].words == english.toLower();
 }
@@ -107,10 +111,14 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     const auto read = co_await alsoRead + (co_await asked).data + otherwise,
                meant = co_await asMeaning;
     if (!letters.isEmpty() && read.isEmpty() != meant.isEmpty()) typesRomaji_ = meant.isEmpty();
+    const bool soundsEveryday = std::ranges::any_of(read, [&](const DictionaryResult &entry) {
+        return isEveryday(entry) && hasSound(entry, {query, inBooks, other});
+    });  // "one" is hardly 尾根, a ridge
     // "i love you" could be romaji, too
     const bool isPhrase = letters.contains(' ') && beginsWith(meant, letters),
                isEnglish = isPhrase ||
-        (!typesRomaji_ && !meant.isEmpty() && isEverydayWordFor(meant[0], letters)),
+        (!(typesRomaji_ && soundsEveryday) && !meant.isEmpty() &&
+            isEverydayWordFor(meant[0], letters)),
                isSentence = !isPhrase && letters.contains(' ') &&
         std::ranges::all_of(QString(inBooks).remove(' '), isJapanese);
     co_return inOrder(read, meant, {query, inBooks, other}, isEnglish, isSentence);
@@ -174,7 +182,7 @@ QList<DictionaryMatch> DictionarySearch::matchesOf(const QList<DictionaryResult>
         const bool isRead =
             hasSound(entry, {state_.query});  // 分[ふん] is a minute, also for "fun"
         const auto selection = selectionOf(entry,
-            EntryMeaning(isRead ? entry : withMeaningFirst(typed(), entry)), ui_.texts.isKorean());
+            EntryMeaning(isRead ? entry : withMeaningShown(typed(), entry)), ui_.texts.isKorean());
         const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString()
                                                                   : selection.dictionaryEntryId;
         matches += {.key = key, .entry = selection, .generated = entry.source == "openai"};
