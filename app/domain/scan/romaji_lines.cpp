@@ -26,6 +26,21 @@ static QString withHyphens(const QString &line) {
     return marked.contains(sign) ? marked : line;
 }
 
+/// The rows of a list, each with the mark before it. Some have several in one line: aka (red), ao
+/// (blue).
+static QStringList rowsOf(const QString &text) {
+    static const QRegularExpression line("(?=\n)"), item("(?=[,;])"),
+        row("[A-Za-zĀ-ū].*(\t|  | [-–—]|[=:|/(→]).*[A-Za-zĀ-ū]");
+    QStringList rows;
+    for (const QString &whole : text.split(line)) {
+        const QStringList items = whole.split(item);
+        const bool areRows =
+            std::ranges::all_of(items, [](const QString &one) { return one.contains(row); });
+        rows += areRows ? items : QStringList{whole};
+    }
+    return rows;
+}
+
 /// The column before or after the sign in the middle of each row: neko - cat.
 static RomajiColumn withColumnInKana(const QString &text, bool after) {
     static const QRegularExpression row(
@@ -34,8 +49,8 @@ static RomajiColumn withColumnInKana(const QString &text, bool after) {
     static const QRegularExpression marks("[?!.‐]");
     const int place = after ? 5 : 2;
     RomajiColumn column;
-    QStringList lines = text.split('\n');
-    for (QString &line : lines) {
+    QStringList rows = rowsOf(text);
+    for (QString &line : rows) {
         const QString marked = withHyphens(line);
         const auto match = row.match(marked);
         if (!match.hasMatch() || std::ranges::any_of(line, isJapanese)) continue;
@@ -48,7 +63,7 @@ static RomajiColumn withColumnInKana(const QString &text, bool after) {
         column.kana += kana.size();
         line.replace(match.capturedStart(place), match.capturedLength(place), kana);
     }
-    column.text = lines.join('\n');
+    column.text = rows.join(QString());
     return column;
 }
 

@@ -730,6 +730,11 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("a list in romaji with hyphens")
         << "okaa-san - mother\nobaa-san - grandmother\no-cha - tea\nkodomo - child"
         << QStringList{"おばあさん", "お母さん", "お茶", "子供"};
+    QTest::newRow("several words in romaji in one line")
+        << "aka (red), ao (blue), midori (green)" << QStringList{"緑", "赤", "青"};
+    QTest::newRow("several words in romaji in one line beside kana")
+        << "ねこ (cat)\nhitotsu - one; futatsu - two; mittsu - three"
+        << QStringList{"一つ", "三つ", "二つ", "猫"};
     QTest::newRow("questions in romaji with their meaning")
         << "eki wa doko desu ka? - where is the station?\nabunai! - watch out!"
         << QStringList{"どこ", "危ない", "駅"};
