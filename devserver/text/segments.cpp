@@ -85,7 +85,10 @@ static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
         return QStringList{"助動詞", "記号"}.contains(before.value(0)) && next.value(6) == "が" &&
             QStringList{"いい", "よい", "良い"}.contains(featuresAt(index + 2).value(6));
     if (written == "度") return before.value(0) == "連体詞";  // この度は
-    if (written == "様") return index;                        // 山本 様, その様な
+    if (written == "天")                                      // いか天, of 天ぷら
+        return !before.isEmpty() &&
+            !QStringList{"記号", "助詞", "助動詞", "連体詞", "形容詞"}.contains(before[0]);
+    if (written == "様") return index;  // 山本 様, その様な
     if (written == "時") return features[1] == "接尾" && features[2] == "副詞可能";
     const bool isOf = before.value(6) == "の" || before.value(0) == "連体詞";
     if (written == "上")

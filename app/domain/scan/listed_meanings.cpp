@@ -32,6 +32,16 @@ std::optional<DictionaryResult> misspeltBeside(
     return std::nullopt;
 }
 
+/// Whether a polite form is an expression of its own, which rarely means what its verb does:
+/// いただきます, "let's eat".
+bool isPoliteExpression(const QString &kana, const EntriesByItem &entries) {
+    return (kana.endsWith("ます") || kana.endsWith("ません")) &&
+        std::ranges::any_of(entries.value(kana), [&](const DictionaryResult &entry) {
+            return isUsual(entry) && soundsLike(entry, kana) &&
+                entry.senses.value(0).partsOfSpeech.contains("expression");
+        });
+}
+
 /// Writes an item in kana as the word that is meant, unless its kana are enough to find that.
 void writeAs(const DictionaryResult &meant, ListedItem &item, const EntriesByItem &entries) {
     const bool isSame = soundsLike(meant, item.term);  // and no polite form
@@ -180,8 +190,9 @@ void MeaningReader::findReading(ListedItem &item, const QString &reading) const 
 bool MeaningReader::findWord(ListedItem &item) const {
     const QString kana = item.term;
     QList<DictionaryResult> usual, sounding;
-    for (const SegmentedTerm &word :
-        QList<SegmentedTerm>{{.base = kana, .reading = kana}} + possibleWords(kana)) {
+    QList<SegmentedTerm> words{{.base = kana, .reading = kana}};
+    if (!isPoliteExpression(kana, entries_)) words += possibleWords(kana);
+    for (const SegmentedTerm &word : words) {
         const auto found = soundingLike(word, entries_);
         usual += matchingEntries(word, found);
         sounding += found;

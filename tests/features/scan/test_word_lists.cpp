@@ -129,6 +129,11 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "番号\t単語\t意味\tチェック\n1\t夢\t꿈\t○" << "夢";
     QTest::newRow("a menu") << "からあげ　450円\nおにぎり（さけ・うめ・こんぶ）"
                             << "唐揚げ[からあげ] 円 おにぎり 鮭[さけ] 梅 昆布";
+    QTest::newRow("noodles and fried food")
+        << "そば 500円\n天ぷらそば 800円\nざるそば 600円\nいか天 200円"
+        << "そば 円 天ぷら ざるそば いか";
+    QTest::newRow("greetings with their meaning")
+        << "いただきます - let's eat\nごめんなさい - sorry" << "いただきます ごめんなさい";
     QTest::newRow("the title of a lesson")
         << "これは いくらですか\nりんご 사과\nみかん 귤" << "これ いくら りんご みかん";
     QTest::newRow("spellings of a dictionary")
@@ -297,7 +302,7 @@ void TestWordLists::takesMeaningOfList() {
     WordFinder finder(*learner_->app->session, ScanEntryMode::Text);
     const QString text =
         "～本 자루\n甘い lenient\nおちる - to fail (an exam)\nでんきをつける - to turn on\n"
-        "高い 비싸다\n私は手を洗う。 I wash my hands by every means I have";
+        "高い 비싸다\nそば 500円\n私は手を洗う。 I wash my hands by every means I have";
     QMap<QString, EntryMeaning> found;
     for (const ExtractedWord &word : resultOf(finder.find({text})).words)
         found[word.term] = word.inEntry;
@@ -309,6 +314,7 @@ void TestWordLists::takesMeaningOfList() {
     QCOMPARE(found["本"].korean, "자루, 병");
     QCOMPARE(found["高い"].korean, "비싸다, 높다");
     QVERIFY(found["手"].english.startsWith("hand"));
+    QVERIFY(found["そば"].english.startsWith("soba"));
 }
 
 void TestWordLists::tellsWhatIsOnlyAGuess_data() {
