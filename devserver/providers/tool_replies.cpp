@@ -165,6 +165,11 @@ const std::vector<ScriptedReply> &ways() {
         {about("[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+(?:[ "
                "　、。！？\\n]+[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+)*"),
             aboutText},
+        {about("\\b(?:say|what is|what's) (?!(?:this|that|it)\\b)[\"“'‘]?(.+?)[\"”'’]? in japanese"
+               "|^(?![이그](?: |거|것|건|게))[\"“'‘]?(.+?)[\"”'’]? 일본어로"),
+            aboutTranslation},
+        {about("what does (?!(?:this|that|it)\\b)[\"“'‘]?([a-zā-ū '-]+?)[\"”'’]? mean"),
+            aboutRomaji},
     };
     return ways;
 }

@@ -7,6 +7,10 @@ namespace dev {
 ModelReply aboutWord(const Question &question, const QString &word, bool korean);
 /// Explains a word, or the words of a sentence.
 ModelReply aboutText(const Question &question, const QString &text, bool korean);
+/// Explains the word that means this in English or Korean.
+ModelReply aboutTranslation(const Question &question, const QString &text, bool korean);
+/// Explains a word in romaji.
+ModelReply aboutRomaji(const Question &question, const QString &text, bool korean);
 /// Proposes to add the words of the previous reply.
 ModelReply addWords(const Question &question, const QString &, bool korean);
 

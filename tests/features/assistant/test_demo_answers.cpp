@@ -57,6 +57,10 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "How is 市場 read, しじば or いちば?", "never read しじば");
         add(AppLocale::en, "Is ねこ among my words?", "Already among your words");
         add(AppLocale::en, "What does ふられた mean?", "- 振る (ふる) — ");  // or 降る
+        add(AppLocale::en, "How do you say thank you in Japanese?", "**ありがとう**");
+        add(AppLocale::en, "What does sensei mean?", "teacher");
+        add(AppLocale::ko, "약속이 일본어로 뭐야?", "**約束**");
+        add(AppLocale::ko, "고양이 일본어로 뭐야?", "**猫**");
         add(AppLocale::ko, "「猫舌」가 뭐예요?", "아직 저장하지 않은 단어예요");
         add(AppLocale::en, "はがいたい", "| **歯** | は |");
         add(AppLocale::ko, "かさ もった？", "짐작할 뿐이에요");
