@@ -125,7 +125,9 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
             usual[lexeme[entry.line]] = min(rarity(entry), usual.get(lexeme[entry.line], inf))
 
     def rank(entry):
-        """An uncommon spelling comes behind a common one: 廿 behind 二十."""
+        """An uncommon spelling comes behind a common one, 廿 behind 二十, and so does what is only more polite: お粥 behind 粥."""
+        if not entry.common and re.match("[おご御]", entry.term) and lexeme[entry.line].startswith(entry.term[1:] + " ") and lexeme[entry.line] in usual:
+            return usual[lexeme[entry.line]] + 1
         return rarity(entry) if entry.common else max(rarity(entry), usual.get(lexeme[entry.line], -inf) + 1)
 
     for id, entry in sorted(ids.items(), key=lambda one: rank(one[1])):

@@ -200,6 +200,7 @@ QList<DictionaryResult> matchingEntries(
         return kanaOf(entry.japanese[0].reading) == kanaOf(term.reading);
     };
     QList<DictionaryResult> found = entriesFor(term, entries);
+    if (term.pos.isEmpty()) found.removeIf(isAffix);  // a text of its own: 立て！ is from 立つ
     QList<DictionaryResult> read = found;
     read.removeIf(std::not_fn(isReadSo));
     const bool isReadingSure = term.isReadingGiven || isSuffix(term.pos);

@@ -18,6 +18,7 @@ private slots:
     void learnsCorrections();
     void findsWordsOfLines_data();
     void findsWordsOfLines();
+    void findsWordThatIsReadSo();
 
 private:
     DevServer server_;
@@ -108,6 +109,8 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("cries", "おっと、ふむ。よう！　いや、おい！", "おっと ふむ いや おい");
     row("old pronouns", "わしは知らぬ。そなたの名は？　せっしゃの刀だ。",
         "わし 知る そなた 名 拙者 刀");
+    row("an order that is written like a suffix", "立て！", "立つ");
+    row("a soup that sounds like hot water", "おかゆを作ったよ。", "お粥 作る");
     row("signs in narrow letters", "動くな!手を上げろ!", "動く 手 上げる");
 }
 
@@ -119,6 +122,16 @@ void TestGameTerms::findsWordsOfLines() {
     for (const DictionaryResult &entry : found.entries) words += entryTerm(entry);
     QTEST(words.join(' '), "words");
     QCOMPARE(found.missing + found.failed, QStringList());
+}
+
+/// Ten minutes aren't enough, nor is a street unpopular where nobody walks.
+void TestGameTerms::findsWordThatIsReadSo() {
+    GameTextSearch search(learner_->app->session->api, "あと十分で着くよ。人気のない道だ。");
+    QStringList readings;
+    for (const DictionaryResult &entry : resultOf(search.run()).entries)
+        readings += entry.japanese[0].reading;
+    QVERIFY2(readings.contains("じゅっぷん"), qPrintable(readings.join(' ')));
+    QVERIFY2(readings.contains("ひとけ"), qPrintable(readings.join(' ')));
 }
 
 QTEST_MAIN(TestGameTerms)

@@ -97,7 +97,10 @@ void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
             if (terms_.size() == 200) continue;
             terms_ += base;
         }
-        segmented_[base] += {.base = base, .pos = term.pos, .reading = term.reading};
+        segmented_[base] += {.base = base,
+            .pos = term.pos,
+            .reading = term.reading,
+            .isReadingGiven = term.isReadingGiven};
     }
 }
 
