@@ -370,14 +370,16 @@ static Response lookUp(Call &call) {
         "^[^\\p{L}\\p{N}]+|[^\\p{L}\\p{N}]+$", QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression blanks(
         "(?<=[ぁ-ー\\p{Han}]) +(?=[ぁ-ー\\p{Han}])"),  // もし もし
-        misspelt("^(こんにち|こんばん)わ$"), spoken("^([そど])っか$"), asking("^なん(?=です|の$)");
+        stated("(です|だ)[かねよ]*$"), misspelt("^(こんにち|こんばん)わ$"),
+        spoken("^([そど])っか$"), asking("^なん(?=です|の$)");
     QString text = nfkc(QString::fromStdString(call.text("q")));
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
     text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか").replace(asking, "何");
     if (text.isEmpty()) return Json{{"data", Json::array()}};
     text = withDigitsRead(text);
-    if (const auto numbers = numberWords(call, text); !numbers.empty())
-        return Json{{"data", numbers}};
+    for (const QString &number : {text, QString(text).remove(stated)})  // ごじゅうはちです
+        if (const auto numbers = numberWords(call, number); !numbers.empty())
+            return Json{{"data", numbers}};
     if (const auto amount = amountWords(call, text); !amount.empty())
         return Json{{"data", wordsWithin(call, text, amount)}};
     text = withoutPoliteness(call, text);

@@ -601,6 +601,7 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("in full-width letters") << "Ｔシャツ" << "Ｔシャツ";
     QTest::newRow("with a number") << "１２月" << "１２月";
     QTest::newRow("a number in kana") << "ごじゅうはち" << "五十八";
+    QTest::newRow("a number in kana, politely") << "ごじゅうはちです" << "五十八";
     QTest::newRow("a large number in kana") << "いちまんにせんさんびゃく" << "一万二千三百";
     QTest::newRow("a number in kana, no verb") << "にせん" << "二千";
     QTest::newRow("a number in kana, no rarer namesake") << "さんぜん" << "三千";
