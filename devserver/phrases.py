@@ -9,7 +9,7 @@ from words import HIRAGANA, KANJI, MODELS, Entry, entry, hiragana, inflected, ka
 
 MISSING = ["表に出る [おもてにでる] /(exp,v1) to go outside/"]
 BEFORE_PARTICLE = {"米を": "米/コメ", "米の": "米/コメ", "そばに": "側/ソバ", "そばにする": "蕎麦/ソバ"}
-AFTER_PARTICLE = {"にはいる": "はいる", "にはまる": "はまる", "にいたい": "いる", "がいたい": "いたい", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をつく": "突く/つく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "の下": "下/した", "を下": "下/した", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
+AFTER_PARTICLE = {"にはいる": "はいる", "にはまる": "はまる", "にいたい": "いる", "がいたい": "いたい", "でいたい": "いる", "がくる": "くる", "にくる": "くる", "をきる": "きる", "をおく": "おく", "をつく": "突く/つく", "をいう": "いう", "といい": "いい", "のそば": "側/そば", "の下": "下/した", "を下": "下/した", "はなん": "なん", "においで": "おいで"}  # what kana mean there: 入る, not は and いる
 ENDINGS = {"未然形": ("ない", 700), "連用形": ("ます", 3700), "連用タ接続": ("た", 2600)}  # what tells a verb's form from other words, and how much cheaper both are
 NOUNS, INFLECTED = ("n", "vs", "adj-na", "adj-no"), ("v1", "v5", "adj-i")
 

@@ -26,7 +26,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("心配", "心配"): 2000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
-        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
 KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南大門 景福宮 汝矣島 狎鴎亭 三清洞 清渓川 板門店 海雲台 南浦洞 仁川 大邱 光州 慶州 全州 水原 蔚山 江陵 済州島 済州".split(),
                          "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
@@ -115,7 +115,7 @@ class Vocabulary:
             return None
         if kana in self.inflections and (len(kana) < 3 or (entry.term, kana) not in self.levels):
             return None
-        if kana in ("いたい", "あいたい", "かいたい", "おいる", "いれば", "かしてあげる", "なれる", "はいる", "はう", "そうなん", "ようご", "どうだい", "おろししょう") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
+        if kana in ("いたい", "あいたい", "かいたい", "おいる", "いれば", "かしてあげる", "なれる", "はいる", "はう", "そうなん", "ようご", "してん", "どうだい", "おろししょう") or entry.term[-1] == "内" and kana != "あんない":  # more often from いる, なる, おく, ない and よう
             return None
         if kana.startswith(("ない", "もう")) and (entry.term, kana) not in self.levels and not re.search("[ぁ-ゖ]", entry.term):
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
@@ -397,6 +397,9 @@ def particles(known):
     yield no._replace(text="なって", right=quote.right, cost=7700, base="なって", reading="ナッテ", sound="ナッテ")  # 泣くなって isn't from なる
     said = next(form for form in known.forms["そう"] if form.kind2 == "助動詞語幹")
     yield from (form._replace(text="だそう", right=said.right, cost=form.cost - 3000) for form in known.forms["だ"] if form.part == "助動詞" and form.state == "基本形")  # 難しいからだそうです
+    yield from (form._replace(text="たそう", right=said.right, cost=form.cost - 3000) for form in known.forms["た"] if form.part == "助動詞" and form.state == "基本形")  # 倒れたそうよ has no 足す
+    insisting = next(form for form in known.forms["よ"] if form.kind == "終助詞")
+    yield from (insisting._replace(text=text, cost=4000, base=text, reading=katakana(text), sound=katakana(text)) for text in ("ったら", "ってば"))  # やめろったら！
     yield from (form._replace(kind="非自立", cost=form.cost - 1) for form in known.forms["おける"])  # 放っておけない
     yield from inflected(known, "v5k", "ほっとく", "ホットク", 1000)  # ほっといて isn't hot
     yield from inflected(known, "adj-i", "いけない", "イケナイ", 6300)  # いけない、遅刻だ has no いける

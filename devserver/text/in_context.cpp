@@ -37,11 +37,23 @@ static void explain(Morpheme &morpheme, const QString &next, const SentenceReadi
     }
     if (features[1] == "非自立") features[1] = "一般";
     features[7] = said.reading + ending;
-    morpheme.baseReading = (said.reading + baseEnding).toStdString();
+    if (!features[4].startsWith("カ変"))  // 来い is from くる
+        morpheme.baseReading = (said.reading + baseEnding).toStdString();
+}
+
+/// Who says あれどうなった points at something, unlike あれ、いない.
+static void readPronouns(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        if (written != "あれ" || features[0] != "感動詞" || morphemes[i + 1].features[0] == "記号")
+            continue;
+        const auto pronoun = morphemesOf(written, {}, {{0, written.size(), "名詞,代名詞,*"}});
+        morphemes[i].features = pronoun[0].features;
+    }
 }
 
 /// People and pets that 入れません can't go in, and put nothing in. Nor does who 会場に入れません,
-/// or 遅れたら入れません.
+/// or 遅れたら入れません. But 誰も入れるな says whom to keep out.
 static void readEntering(std::vector<Morpheme> &morphemes) {
     static const QRegularExpression whoever("(?:[者人方車犬員様客]|ペット|以外|誰|子ども|子供)$");
     static const QStringList particles{"は", "も", "が", "でも"}, places{"に", "たら", "と", "て"},
@@ -56,7 +68,8 @@ static void readEntering(std::vector<Morpheme> &morphemes) {
         const bool isWho = before == "以外" ||
             (i > 1 && particles.contains(before) && morphemes[i - 2].written.contains(whoever));
         QStringList &features = morphemes[i].features;
-        if (features.value(6) != "入れる" || !(isUnable || isWho)) continue;
+        const bool isForbidden = i + 1 < morphemes.size() && morphemes[i + 1].written == "な";
+        if (features.value(6) != "入れる" || !(isUnable || isWho) || isForbidden) continue;
         features[6] = "入る";
         features[7].replace("イレ", "ハイレ");
         morphemes[i].baseReading = "はいる";
@@ -121,14 +134,45 @@ static void readNouns(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// 刀を抜け！ and 門よ、開け！ are orders, for which 抜ける and 開ける have other forms.
+/// Whether something is said to be done with an object, perhaps without を, as in お茶入れよ.
+static bool hasObject(const std::vector<Morpheme> &morphemes, size_t verb) {
+    const QStringList before = verb ? morphemes[verb - 1].features : QStringList();
+    return before.value(6) == "を" || (before.value(0) == "名詞" && before[1] != "副詞可能");
+}
+
+/// 刀を抜け！, 門よ、開け！ and 中に入れよ are orders, for which 抜ける, 開ける and 入れる have
+/// other forms. Nor has よせ！ a noun, unlike 構え！, which isn't from 構う.
 static void readOrders(std::vector<Morpheme> &morphemes) {
+    static const QStringList insisting{"よ", "ったら", "ってば"}, beforeOrder{"記号", "感動詞"};
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
-        const QStringList &features = morphemes[i].features;
-        if (features[4] != "一段" || features[5] != "連用形" || morphemes[i + 1].written != "！")
-            continue;
-        if (const auto verb = otherVerb(morphemes[i], "！", 5, "命令ｅ"); !verb.isEmpty())
-            morphemes[i].features = verb;
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        const QString &next = morphemes[i + 1].written;
+        const bool isInsisting = insisting.contains(next), isCalled = next == "！";
+        if (!isInsisting && !isCalled) continue;
+        if (features[4] == "一段" && features[5] == "連用形" &&
+            (isCalled || !hasObject(morphemes, i))) {
+            const auto verb = otherVerb(morphemes[i], next, 5, "命令ｅ");
+            if (!verb.isEmpty()) morphemes[i].features = verb;
+        }
+        const bool isAlone = !i || beforeOrder.contains(morphemes[i - 1].features[0]);
+        if (features[0] != "名詞" || !isAlone || kana != written || written == "構え") continue;
+        const auto verb = morphemesOf(written + "。", {}, {{0, written.size(), "動詞,*"}});
+        if (verb.size() == 2 && verb[0].features.value(5) == "命令ｅ")
+            morphemes[i].features = verb[0].features;
+    }
+}
+
+/// そんなわけない and あるわけないだろ have a noun, since no verb follows these words: nothing is
+/// divided.
+static void readFormalNouns(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        const QStringList &before = morphemes[i - 1].features;
+        const bool isDescribed = before[0] == "連体詞" || before.value(5) == "基本形";
+        if (!isDescribed || features[0] != "動詞" || !isKana(written)) continue;
+        const auto noun = morphemesOf(written, {}, {{0, written.size(), "名詞,非自立,*"}});
+        if (noun.size() == 1 && !isUnknown(noun[0].features))
+            morphemes[i].features = noun[0].features;
     }
 }
 
@@ -259,9 +303,11 @@ static void readAlone(std::vector<Morpheme> &morphemes) {
 
 void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
     readAsVerbs(morphemes);
+    readPronouns(morphemes);
     readPoliteVerbs(morphemes);
     readNouns(morphemes);
     readOrders(morphemes);
+    readFormalNouns(morphemes);
     readBeforeTeru(morphemes);
     readNegations(morphemes);
     readDegrees(morphemes);

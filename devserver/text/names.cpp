@@ -120,11 +120,19 @@ static QStringList namesOfCompanies(const QString &text) {
 static QStringList namesAmongKana(const QString &text) {
     static const QRegularExpression hiragana("[ぁ-ゖ]{3}"),
         name("(?<![ァ-ヺー])[ァ-ヺー]{2,4}(?=[はがのもにをと、！？]|　)"),
-        subject("(?<![ァ-ヺー・\\p{sc:Han}])[ァ-ヺー]{2,4}(?=[はが](?![^。、]{0,6}咲)|、?\\n?「)");
+        person(
+            "(?<![ァ-ヺー・\\p{sc:Han}])[ァ-ヺー]{2,4}(?=[はが](?![^。、]{0,6}咲)|、?\\n?「"
+            "|[にと](?:聞|言|話|頼|会|伝|任|相談|電話|連絡|一緒))"
+            "|(?:^|[、。！？…])\\K[ァ-ヺー]{2,4}(?=[、！？…])");
+    // given names that older texts lack
+    static const QStringList modern{"カイ", "リク", "ハル", "レン", "ソラ", "ルカ", "ノア", "ナギ",
+        "シン", "ジン", "レオ", "リオ", "ミオ", "ミク", "ヒナ", "リン", "ユイ", "ユウ", "アオイ"};
     QStringList names;
     if (!hasKanji(text) && !text.contains(hiragana)) return names;
-    for (const auto &match : (hasKanji(text) ? subject : name).globalMatch(text))
-        if (mayBeNameInKana(kataToHira(match.captured()))) names += match.captured();
+    for (const auto &match : (hasKanji(text) ? person : name).globalMatch(text))
+        if (const QString called = match.captured();
+            modern.contains(called) || mayBeNameInKana(kataToHira(called)))
+            names += called;
     return names;
 }
 

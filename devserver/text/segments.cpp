@@ -112,7 +112,8 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
         "うち", "ため", "ところ", "わけ", "はず", "とおり", "まま", "もの", "こと", "つもり"};
     if (QStringList{"〜", "～"}.contains(before.value(6)) && grammar.contains(kana)) return false;
     // in 混み合う and 歩き出す, nothing fits or is taken out
-    static const QStringList changed{"合う", "出す", "込む", "切る", "上げる", "付ける", "抜く"};
+    static const QStringList changed{
+        "合う", "出す", "込む", "切る", "切れる", "上げる", "付ける", "抜く", "尽くす"};
     if (features[1] == "非自立" && before.value(5) == "連用形" &&
         changed.contains(features.value(6)))
         return false;
@@ -203,11 +204,12 @@ static bool isStammered(const std::vector<Morpheme> &morphemes, size_t index) {
 /// 忙しいところ. Nor is いい a form of 言う in 体にいい食べ物.
 static bool isAdding(const Morpheme &morpheme, const QString &before) {
     const auto &[written, start, features, baseReading, kana] = morpheme;
-    const bool isPart = features[1] == "非自立" && before != "の",
-               isParticle = features[0] == "助詞" && features[1] != "副助詞",
+    const bool isPart = features[1] == "非自立" && (before != "の" || written == "こと"),
+               isGrammar =
+                   features[0] == "助動詞" || (features[0] == "助詞" && features[1] != "副助詞"),
                isGood = written == "いい" && features[0] == "形容詞",
                isOrder = written == "しろ" && features[0] == "動詞";
-    return isKana(written) && (isPart || isParticle || isGood || isOrder || features[1] == "接尾");
+    return isKana(written) && (isPart || isGrammar || isGood || isOrder || features[1] == "接尾");
 }
 
 /// わらわは has no 笑う, そういうこと no 言う, but あたらしいくつ no いくつ.
@@ -268,17 +270,32 @@ static Grammar grammarOf(
             ((written.startsWith("いた") && features[6] == "いる") ||
                 (before->written == "が" && text.sliced(start).startsWith("きたから"))))
             grammar.endings += start;
+        // つまみ食いしないの has no 市内, びっくりさせんな no 左遷, and 予約しとく no 九
+        if (features[4] == "サ変・スル" && before && before->features[0] == "名詞" &&
+            (hasKanji(before->written) || before->features[1] == "サ変接続"))
+            grammar.endings += start;
+        if (features[0] == "動詞" && features[1] == "非自立" && isKana(written) && !isInKana)
+            grammar.words[start] = start + written.size();
+        // あれ、いない has no 以内
+        if (features[6] == "いる" && text.sliced(start).startsWith("いない") && before &&
+            (before->features[0] == "記号" || before->features[0] == "助詞"))
+            grammar.endings += start;
         // 誰かいたんだ has no 痛む
         if (written == "たん" && features[0] == "助動詞" && before && before->written == "い")
             grammar.endings += before->start;
         // 急ごう has no 号
         if (features[5] == "未然ウ接続" && !isKana(written))
             grammar.endings += start + written.size() - 1;
+        // すこしやすもう has no 相撲
+        if (features[5] == "未然ウ接続" && isKana(written) && written.size() > 2)
+            grammar.words[start] = start + features[6].size() - 1;
         const bool isInflected = features[0] == "形容詞" || features[0] == "動詞";
         if (isKana(written) ? isWholeInKana(morpheme, before, isInKana)
                             : isWholeWithKanji(morpheme))
             grammar.words[start] =
                 start + (isKana(written) ? features[6].size() - isInflected : written.size());
+        // お化けなんかいない has no 何回
+        if (written == "なんか" && features[0] == "助詞") grammar.endings += start;
         // 電車がくるまで has no 車, nor 後でかける 出かける, nor 遅刻しちまった 待つ
         static const QStringList whole{"まで", "後で", "たまえ", "ちまっ", "ちまう"};
         if (!isInKana && whole.contains(written)) grammar.words[start] = start + written.size();

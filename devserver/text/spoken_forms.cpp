@@ -81,19 +81,26 @@ static void joinWhether(QString &text, QList<qsizetype> &places) {
     }
 }
 
-/// 雨降りそう has the verb of 雨が降る, not 降りる.
+/// 雨降りそう has the verb of 雨が降る, not 降りる, and 財布なくした that of 財布をなくす, not
+/// ない.
 static void addParticle(QString &text, QList<qsizetype> &places) {
-    static const QRegularExpression missing(
-        "(?<=雨|あめ|雪|ゆき|[雨雪]、)(?=[降ふ]り(?:そう|だし|出し|はじめ|始め))");
-    for (auto match = missing.match(text); match.hasMatch(); match = missing.match(text)) {
-        const qsizetype place = match.capturedStart();
-        text.insert(place, u'が');
-        places.insert(place, places[place - 1]);
-    }
+    static const std::pair<QRegularExpression, QChar> particles[] = {
+        {QRegularExpression(
+             "(?<=雨|あめ|雪|ゆき|[雨雪]、)(?=[降ふ]り(?:そう|だし|出し|はじめ|始め))"),
+            u'が'},
+        {QRegularExpression("(?<=[一-鿿ァ-ヺー])(?<!問題|関係)(?=なくし(?:ちゃ|ちま|て|た))"),
+            u'を'}};
+    for (const auto &[missing, particle] : particles)
+        for (auto match = missing.match(text); match.hasMatch(); match = missing.match(text)) {
+            const qsizetype place = match.capturedStart();
+            text.insert(place, particle);
+            places.insert(place, places[place - 1]);
+        }
 }
 
-/// どんだけ says どれだけ, and 20才 is often written for 20歳. In kana, 会えて and 帰って look like
-/// adverbs, かわいすぎる like 乾く, and いってきた like 言う.
+/// どんだけ says どれだけ, あっぶねー 危ない, こりゃ これは, and 20才 is often written for 20歳. In
+/// kana, 会えて and 帰って look like adverbs, かわいすぎる like 乾く, いってきた like 言う,
+/// なくなよ and なくしちゃった like ない, and おまちです like 町.
 static void spellInKanji(QString &text, QList<qsizetype> &places) {
     static const QString alone = "(?<!" + letter + ")";
     static const std::pair<QRegularExpression, QString> spellings[] = {
@@ -104,16 +111,27 @@ static void spellInKanji(QString &text, QList<qsizetype> &places) {
             "帰"},
         {QRegularExpression(alone + "いっ(?=て(?:くる|き[たてま]))"), "行っ"},
         {QRegularExpression("(?<=[0-9０-９一二三四五六七八九十])才"), "歳"},
+        {QRegularExpression(alone + "なく(?=な(?:よ|(?!" + letter + ")))"), "泣く"},
+        {QRegularExpression("(?<=お)まち(?=です|の(?:かた|方|お?きゃく|お?客))"), "待ち"},
+        {QRegularExpression("(?<=へ)むか(?=[いうおっ]|え(?!" + letter + "))"), "向か"},
+        {QRegularExpression("(?<=を)なく(?=しち[ゃま])"), "無く"},
+        {QRegularExpression(alone + "やっ?べ[えぇー]*(?!" + letter + ")"), "やばい"},
+        {QRegularExpression(alone + "あっ?ぶね[えぇー]*(?!" + letter + ")"), "危ない"},
+        {QRegularExpression(alone + "そりゃ(?=[ぁ-ん一-鿿])(?!あ)"), "それは"},
+        {QRegularExpression(alone + "こりゃ(?=[ぁ-ん一-鿿])(?!あ)"), "これは"},
         {QRegularExpression("どん(?=だけ)"), "どれ"},
+        {QRegularExpression(alone + "うっそう?(?!" + letter + ")"), "うそ"},
         {QRegularExpression("かわい(?=すぎ)"), "可愛"},
         {QRegularExpression(alone + "うま(?=すぎ)"), "旨"},
         {QRegularExpression(alone + "ねむ(?=すぎ)"), "眠"},
         {QRegularExpression(alone + "やす(?=すぎ)"), "安"}};
     for (const auto &[kana, kanji] : spellings)
         for (auto match = kana.match(text); match.hasMatch(); match = kana.match(text)) {
-            text.replace(match.capturedStart(), match.capturedLength(), kanji);
-            places.remove(
-                match.capturedStart() + kanji.size(), match.capturedLength() - kanji.size());
+            const qsizetype start = match.capturedStart(), size = match.capturedLength(),
+                            end = start + std::min(size, kanji.size());
+            text.replace(start, size, kanji);
+            if (size > kanji.size()) places.remove(end, size - kanji.size());
+            else places.insert(end, kanji.size() - size, places[end - 1]);
         }
 }
 
