@@ -27,7 +27,7 @@ static std::optional<SegmentedTerm> termAt(
 static QString typeOfVerb(const SegmentedTerm &term, const QString &written) {
     if (term.pos != "動詞" || !term.base.endsWith("る") || written.isEmpty()) return term.pos;
     if (written.size() < term.base.size()) return "一段動詞";
-    return QString("らりっん").contains(written.back()) ? "五段動詞" : term.pos;
+    return QString("らりっ").contains(written.back()) ? "五段動詞" : term.pos;  // なめんな
 }
 
 QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &text) {

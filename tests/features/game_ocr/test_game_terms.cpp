@@ -111,6 +111,7 @@ void TestGameTerms::findsWordsOfLines_data() {
         "わし 知る そなた 名 拙者 刀");
     row("an order that is written like a suffix", "立て！", "立つ");
     row("a soup that sounds like hot water", "おかゆを作ったよ。", "お粥 作る");
+    row("a verb that somebody shortens", "なめんなよ。", "舐める");
     row("signs in narrow letters", "動くな!手を上げろ!", "動く 手 上げる");
 }
 
