@@ -272,7 +272,8 @@ static Grammar grammarOf(
             grammar.endings += start;
         // つまみ食いしないの has no 市内, びっくりさせんな no 左遷, and 予約しとく no 九
         if (features[4] == "サ変・スル" && before && before->features[0] == "名詞" &&
-            (hasKanji(before->written) || before->features[1] == "サ変接続"))
+            (hasKanji(before->written) || before->features[1] == "サ変接続" ||
+                text.sliced(start).startsWith("した")))  // いのちびろいした
             grammar.endings += start;
         if (features[0] == "動詞" && features[1] == "非自立" && isKana(written) && !isInKana)
             grammar.words[start] = start + written.size();

@@ -115,6 +115,7 @@ static void spellInKanji(QString &text, QList<qsizetype> &places) {
         {QRegularExpression("(?<=お)まち(?=です|の(?:かた|方|お?きゃく|お?客))"), "待ち"},
         {QRegularExpression("(?<=へ)むか(?=[いうおっ]|え(?!" + letter + "))"), "向か"},
         {QRegularExpression("(?<=を)なく(?=しち[ゃま])"), "無く"},
+        {QRegularExpression(alone + "そば(?=を?食|屋)"), "蕎麦"},
         {QRegularExpression(alone + "やっ?べ[えぇー]*(?!" + letter + ")"), "やばい"},
         {QRegularExpression(alone + "あっ?ぶね[えぇー]*(?!" + letter + ")"), "危ない"},
         {QRegularExpression(alone + "そりゃ(?=[ぁ-ん一-鿿])(?!あ)"), "それは"},
