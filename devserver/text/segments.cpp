@@ -390,8 +390,18 @@ static Row prepared(const QString &written, qsizetype begin) {
         breaks += blank.capturedStart() - breaks.size();
     }
     text.remove(withinSentence);
-    // りんごください has no 隣国, nor 見てただろ a ただ
-    static const QRegularExpression border("(?<!^)(?=ください)|(?<=[てで]た)(?=だろ)");
+    static const QString number = "[一二三四五六七八九十]";
+    static const QRegularExpression border(
+        QStringList{"(?<!^)(?=ください)",  // りんごください has no 隣国
+            "(?<=[てで]た)(?=だろ)",       // nor 見てただろ a ただ
+            // nor 三分の一食べた three minutes and a meal
+            "(?<=" + number + ")(?=分の" + number + ")", "(?<=分の" + number + ")",
+            // once upon a time is no 一時に, 一時半 or 一時から
+            "(?<!" + number + "一)(?<=一)(?=時(?:[に半]|から|まで|ごろ|頃|過ぎ|すぎ|ちょうど))",
+            // what may be a name, a weighing or a division of sumo, but hardly is
+            "(?<=\\p{sc:Han})(?<![目世身])(?=の[上下中前外](?!\\p{sc:Han}))", "(?<=目)(?=の子)",
+            "(?<=" + number + "段)(?=目)"}
+            .join('|'));
     for (const auto &found : border.globalMatch(text))
         if (!breaks.contains(found.capturedStart())) breaks += found.capturedStart();
     std::ranges::sort(breaks);
@@ -472,7 +482,7 @@ Json amountIn(const QString &text) {
         {"時間", "じかん"}, {"日", "にち"}, {"週間", "しゅうかん"}, {"月", "がつ"},
         {"か月", "かげつ"}, {"年", "ねん"}, {"度", "ど"}, {"番", "ばん"}, {"着", "ちゃく"},
         {"足", "そく"}, {"羽", "わ"}, {"頭", "とう"}, {"軒", "けん"}, {"泊", "はく"},
-        {"件", "けん"}};
+        {"件", "けん"}, {"段", "だん"}, {"行", "ぎょう"}};
     static const QRegularExpression amount("^([一二三四五六七八九十百千万何０-９]+)(時間|" +
         counters.keys().join('|') +
         "|字)([半目間前後])?(です.*|だ.?|[はのにでも]|から|まで|ください|[くぐ]らい)?$");
