@@ -14,6 +14,7 @@ struct Question {
     bool searches = false;           // web search is enabled
     bool wantsTerms = false;         // expects the corrected words of a scan, as JSON
     int attachments = 0;             // number of images and PDFs
+    const Call *call = nullptr;      // what the model knows of words is in the dictionary
 };
 
 struct ModelCall {

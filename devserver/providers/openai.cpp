@@ -334,7 +334,9 @@ Response askOpenAi(Call &call) {
         checkKey(call.request);
         const auto body = call.request.json();
         check(body);
-        auto reply = replyTo(questionOf(body));
+        Question question = questionOf(body);
+        question.call = &call;
+        auto reply = replyTo(question);
         refuseAsOrdered(reply.refusal);
         return sent<Writer>(call, body, std::move(reply));
     } catch (const Response &refusal) { return refusal; }

@@ -1,4 +1,4 @@
-#include "app/core/japanese.h"
+#include "devserver/providers/sentence_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/word_replies.h"
 #include <QRegularExpression>
@@ -11,7 +11,7 @@ namespace {
 /// A scripted reply. Called again with the results of its tool calls.
 struct ScriptedReply {
     QRegularExpression question;
-    std::function<ModelReply(const Question &, const QString &found, bool korean)> reply;
+    std::function<ModelReply(const Question &, bool korean)> reply;
 };
 
 QRegularExpression about(const char *pattern) {
@@ -25,7 +25,7 @@ std::string wordbookInTheWay(const Question &question) {
     return advice.match(QString::fromStdString(refusal)).captured(1).toStdString();
 }
 
-ModelReply wordbookOfMistakes(const Question &question, const QString &, bool korean) {
+ModelReply wordbookOfMistakes(const Question &question, bool korean) {
     if (question.rounds == 0)
         return callTool("list_quiz_mistakes", {{"limit", 8}},
             korean ? "자주 틀린 단어부터 볼게요." : "Let me see which words you miss most.");
@@ -62,7 +62,7 @@ ModelReply wordbookOfMistakes(const Question &question, const QString &, bool ko
                     : "\nConfirm below, and they go into the wordbook.")};
 }
 
-ModelReply lastMistakes(const Question &question, const QString &, bool korean) {
+ModelReply lastMistakes(const Question &question, bool korean) {
     // a line of the quiz summary in the prompt
     static const QRegularExpression miss("  \\[[^\\]]+\\] ([^\\n(]+)\\(([^)\\n]*)\\) — ([^\\n·]*)");
     Json words = Json::array();
@@ -93,7 +93,7 @@ ModelReply lastMistakes(const Question &question, const QString &, bool korean) 
                       "name **one difference** only. That one comes back to you next time.")};
 }
 
-ModelReply wordbook(const Question &question, const QString &, bool korean) {
+ModelReply wordbook(const Question &question, bool korean) {
     static const QRegularExpression open("CURRENT WORDBOOK: id=([^,]+)");
     const auto id =
         open.match(QString::fromStdString(question.instructions)).captured(1).toStdString();
@@ -121,7 +121,7 @@ ModelReply wordbook(const Question &question, const QString &, bool korean) {
                     : "\nLearn those that sound alike on different days, and they mix less.")};
 }
 
-ModelReply web(const Question &question, const QString &, bool korean) {
+ModelReply web(const Question &question, bool korean) {
     static const QRegularExpression asking(
         "\\s*(search the web|look it up|웹에서|검색해|찾아)[^.?!]*[.?!]?",
         QRegularExpression::CaseInsensitiveOption);
@@ -155,21 +155,14 @@ ModelReply web(const Question &question, const QString &, bool korean) {
 const std::vector<ScriptedReply> &ways() {
     static const std::vector<ScriptedReply> ways{
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
-        {about("^((전부 |모두 |다 )?(추가해|담아)|add (it|them|all)|yes, add)"), addWords},
+        {about("^[^\\p{sc:Han}ぁ-ヺ]*((추가해|담아|넣어|저장해)|\\b(add|save) "
+               "(it|them|all|this|these|those)\\b)"),
+            addWords},
         {about("틀린|got wrong|my mistakes"), lastMistakes},
         {about("search the web|look it up|웹에서|검색해"), web},
         {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my "
                "wordbooks"),
             wordbook},
-        {about("「([^」]+)」"), aboutWord},
-        {about("[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+(?:[ "
-               "　、。！？\\n]+[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+)*"),
-            aboutText},
-        {about("\\b(?:say|what is|what's) (?!(?:this|that|it)\\b)[\"“'‘]?(.+?)[\"”'’]? in japanese"
-               "|^(?![이그](?: |거|것|건|게))[\"“'‘]?(.+?)[\"”'’]? 일본어로"),
-            aboutTranslation},
-        {about("what does (?!(?:this|that|it)\\b)[\"“'‘]?([a-zā-ū '-]+?)[\"”'’]? mean"),
-            aboutRomaji},
     };
     return ways;
 }
@@ -178,11 +171,13 @@ const std::vector<ScriptedReply> &ways() {
 
 std::optional<ModelReply> replyFromTools(const Question &question) {
     const auto asked = QString::fromStdString(question.text);
-    if (question.searches) return web(question, {}, inKorean(question));
+    if (question.searches) return web(question, inKorean(question));
     for (const auto &way : ways())
-        if (const auto match = way.question.match(asked); match.hasMatch())
-            return way.reply(
-                question, match.captured(match.lastCapturedIndex()), inKorean(question));
+        if (asked.contains(way.question)) return way.reply(question, inKorean(question));
+    if (const QString text = japaneseIn(asked); !text.isEmpty())
+        return aboutText(question, text, inKorean(question));
+    if (const QString word = wordAskedFor(asked); !word.isEmpty())
+        return aboutWord(question, word, inKorean(question));
     static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\(");
     const auto word = onScreen.match(QString::fromStdString(question.instructions)).captured(1);
     return word.isEmpty() ? std::nullopt

@@ -1,7 +1,7 @@
 #include "devserver/providers/word_replies.h"
 #include "app/core/japanese.h"
+#include "devserver/providers/sentence_words.h"
 #include "devserver/providers/tool_results.h"
-#include "devserver/text/segments.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -16,10 +16,15 @@ static std::string examplesOf(const Question &question) {
     return list;
 }
 
-/// Other words that sound like this one, of which only the learner knows which is meant.
-static std::string homophonesOf(const Json &word, bool korean) {
+/// Other words that sound like this one, of which only the learner knows which is meant. A form
+/// such as ふられた may be of any that was found.
+static std::string homophonesOf(const Json &word, const QString &asked, bool korean) {
     static const size_t most = 4;
-    const auto others = word.value("otherMatches", Json::array());
+    const auto soundsSo = [&](const Json &other) {
+        return kataToHira(QString::fromStdString(textOf(other, "reading"))) == kataToHira(asked);
+    };
+    auto others = word.value("otherMatches", std::vector<Json>());
+    if (soundsSo(word)) std::erase_if(others, std::not_fn(soundsSo));
     std::string list;
     for (const auto &other : others | std::views::take(most)) {
         const auto term = textOf(other, "term"), reading = textOf(other, "reading");
@@ -34,11 +39,20 @@ static ModelReply lookUp(const Json &terms) {
     return callTool("lookup_word", {{"terms", terms}, {"includeKanjiReadings", nullptr}});
 }
 
+/// What lookup_word has found, with meanings in the language of the reply. Null if it failed.
+static Json lookedUp(const Question &question) {
+    const Json all = resultOf(question, "lookup_word");
+    if (!all.is_object()) return {};
+    Json results = all["results"];
+    for (Json &found : results) adaptToReply(question, found);
+    return results;
+}
+
 ModelReply aboutWord(const Question &question, const QString &word, bool korean) {
     if (question.rounds == 0) return lookUp({word.toStdString()});
-    const auto all = resultOf(question, "lookup_word");
-    if (!all.is_object()) return {.text = failure(korean)};
-    const auto &found = all["results"][0];
+    const Json results = lookedUp(question);
+    if (results.is_null()) return {.text = failure(korean)};
+    const Json &found = results[0];
     if (!found.value("found", false))
         return {.text = "**" + word.toStdString() + "**" +
                 (korean ? "는 사전에서 찾지 못했어요. 표기를 한번 확인해 주세요."
@@ -52,7 +66,7 @@ ModelReply aboutWord(const Question &question, const QString &word, bool korean)
             (saved ? "이미 단어장에 있어요 ✅" : "아직 저장하지 않은 단어예요") + "\n"
                     : "- Read: " + textOf(found, "reading") + "\n- " +
             (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
-    if (!hasKanji(word)) reply += homophonesOf(found, korean);
+    if (!hasKanji(word)) reply += homophonesOf(found, word, korean);
     if (!examples.empty())
         reply += (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
     if (!saved)
@@ -61,90 +75,100 @@ ModelReply aboutWord(const Question &question, const QString &word, bool korean)
     return {.text = reply};
 }
 
-/// The words of a sentence with their readings: {"base", "reading"}.
-static std::vector<Json> wordsOf(const QString &sentence) {
-    static const size_t most = 20;
-    std::vector<Json> words;
-    for (const Json &word : wordsIn({sentence.toStdString()})) {
-        const auto isSame = [&](const Json &known) { return known["base"] == word["base"]; };
-        if (word["isTerm"] && words.size() < most && std::ranges::none_of(words, isSame))
-            words.push_back({{"base", word["base"]}, {"reading", word["reading"]}});
-    }
-    return words;
+/// Words in kana that may be others, between kanji that show where they begin.
+static std::string guessesOf(const Json &words, bool korean) {
+    if (words.empty()) return {};
+    std::string list = korean ? "\n가나로만 쓰여 있어서 짐작할 뿐이지만, 이런 말일 수도 있어요.\n"
+                              : "\nThese I can only guess, since they are written in kana.\n";
+    for (const Json &word : words)
+        list += "- " + textOf(word, "term") + " (" + textOf(word, "reading") + ") — " +
+            textOf(word, "meaning") + "\n";
+    return list;
 }
 
-/// What was found for a term, as the sentence reads it: 一日 is いちにち or ついたち. Null if it
-/// has only other readings, as 十分 for ten minutes. Single kanji may sound changed, as ごみ袋.
-static Json readAs(const std::string &reading, const Json &found) {
-    if (!found.value("found", false)) return {};
-    if (reading.empty()) return found;
-    std::vector<Json> matches = found.value("otherMatches", std::vector<Json>());
-    matches.insert(matches.begin(), found);
-    for (const Json &match : matches)
-        if (textOf(match, "reading") == reading) return match;
-    const QString term = QString::fromStdString(textOf(found, "term"));
-    return term.size() < 2 || !hasKanji(term) ? found : Json();
+/// The words of a sentence. Without kanji, all are guesses.
+static std::string tableOfSentence(const Json &words, bool isInKana, bool korean) {
+    if (words.empty()) return {};
+    const std::string table = tableOf(words, korean);
+    if (!isInKana)
+        return (korean ? "이런 단어로 된 문장이에요.\n\n" : "These are its words.\n\n") + table;
+    return korean ? "이런 말로 들려요.\n\n" + table +
+            "\n가나만으로는 어디서 말이 나뉘는지 짐작할 뿐이에요. 다른 말이라면 한자로 쓰거나 "
+            "띄어 써 주세요."
+                  : "It sounds like these words.\n\n" + table +
+            "\nWithout kanji I can only guess where words begin. If you heard others, write "
+            "them with kanji or with blanks between them.";
 }
 
-/// Tells the words of a sentence apart. Without kanji, that is a guess.
+static std::string restOf(size_t count, size_t most, bool korean) {
+    if (count <= most) return {};
+    const std::string told = std::to_string(most);
+    return korean
+        ? "\n앞의 " + told + "단어예요. 나머지는 따로 보내 주세요."
+        : "\nThese are the first " + told + " words. Send me the rest of the text by itself.";
+}
+
+/// Tells the words of a sentence apart.
 ModelReply aboutText(const Question &question, const QString &text, bool korean) {
     static const qsizetype longestTerm = 30;
-    const std::vector<Json> parts = wordsOf(text);
-    if (parts.size() < 2) return aboutWord(question, text, korean);
+    static const size_t most = 99;  // with the text itself, as many as can be looked up at once
+    std::vector<SentenceWord> parts = wordsOf(question, text);
+    const size_t count = parts.size();
+    if (count < 2) return aboutWord(question, text, korean);
+    parts.resize(std::min(count, most));
     const std::string asked = text.left(longestTerm).toStdString();
     Json terms = {asked};
-    for (const Json &part : parts) terms.push_back(part["base"]);
+    for (const SentenceWord &part : parts)
+        terms.push_back(part.entry.empty() ? part.base : part.entry);
     if (question.rounds == 0) return lookUp(terms);
-    const auto all = resultOf(question, "lookup_word");
-    if (!all.is_object()) return {.text = failure(korean)};
-    const Json &whole = all["results"][0];
-    if (textOf(whole, "term") == asked || textOf(whole, "reading") == asked)
-        return aboutWord(question, text, korean);
-    Json words = Json::array();
-    for (size_t i = 0; i < parts.size(); ++i)
-        if (const Json word = readAs(parts[i]["reading"], all["results"][i + 1]); !word.is_null())
-            words.push_back(word);
-    const std::string table = tableOf(words, korean);
-    if (hasKanji(text))
-        return {.text = (korean ? "이런 단어로 된 문장이에요.\n\n" : "These are its words.\n\n") +
-                table};
-    return {.text = korean ? "이런 말로 들려요.\n\n" + table +
-                "\n가나만으로는 어디서 말이 나뉘는지 짐작할 뿐이에요. 다른 말이라면 한자로 쓰거나 "
-                "띄어 써 주세요."
-                           : "It sounds like these words.\n\n" + table +
-                "\nWithout kanji I can only guess where words begin. If you heard others, write "
-                "them with kanji or with blanks between them."};
+    const Json results = lookedUp(question);
+    if (results.is_null()) return {.text = failure(korean)};
+    Json words = Json::array(), guesses = Json::array();
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const Json word = foundFor(parts[i], results[i + 1]);
+        if (word.is_null()) continue;
+        const bool isGuess = parts[i].isGuess && hasKanji(text) &&
+            hasKanji(QString::fromStdString(textOf(word, "term")));
+        (isGuess ? guesses : words).push_back(word);
+    }
+    const bool isOneWord =
+        textOf(results[0], "term") == asked || textOf(results[0], "reading") == asked;
+    if (isOneWord || (words.empty() && guesses.empty())) return aboutWord(question, text, korean);
+    return {.text = tableOfSentence(words, !hasKanji(text), korean) + guessesOf(guesses, korean) +
+            restOf(count, most, korean)};
 }
 
-/// Those of a table, or else the first one, with their readings if the reply tells them.
-static std::vector<Json> wordsToAdd(const QString &reply) {
+/// Those of a table, or else the first one, with their readings and meanings if the reply tells
+/// them.
+static std::vector<SentenceWord> wordsToAdd(const QString &reply) {
     static const QRegularExpression inTable(
-        "^\\| \\*\\*([^*]+)\\*\\* \\| ([ぁ-ゖァ-ヺー]*)", QRegularExpression::MultilineOption),
+        "^\\| \\*\\*([^*]+)\\*\\* \\| ([ぁ-ゖァ-ヺー]*)(?: \\| (.*) \\|$)?",
+        QRegularExpression::MultilineOption),
         single("\\*\\*([^*]+)\\*\\*(?:.*\\n+- (?:읽는 법|Read): (.*))?");
-    std::vector<Json> words;
+    std::vector<SentenceWord> words;
     const auto add = [&](const QRegularExpressionMatch &word) {
-        words.push_back({{"base", word.captured(1).toStdString()},
-            {"reading", word.captured(2).toStdString()}});
+        words.push_back({word.captured(1).toStdString(), word.captured(2).toStdString(),
+            word.captured(3).toStdString()});
     };
     for (const auto &word : inTable.globalMatch(reply)) add(word);
     if (const auto word = single.match(reply); words.empty() && word.hasMatch()) add(word);
     return words;
 }
 
-ModelReply addWords(const Question &question, const QString &, bool korean) {
-    const std::vector<Json> words = wordsToAdd(QString::fromStdString(question.before));
+ModelReply addWords(const Question &question, bool korean) {
+    const std::vector<SentenceWord> words = wordsToAdd(QString::fromStdString(question.before));
     const ModelReply unclear = {
         .text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
     if (words.empty()) return unclear;
     Json terms = Json::array(), items = Json::array();
-    for (const Json &word : words) terms.push_back(word["base"]);
+    for (const SentenceWord &word : words) terms.push_back(word.base);
     if (question.rounds == 0) return lookUp(terms);
-    const auto all = resultOf(question, "lookup_word");
-    if (!all.is_object()) return {.text = failure(korean)};
+    const Json results = lookedUp(question);
+    if (results.is_null()) return {.text = failure(korean)};
     std::string names;
     bool isSaved = false;
     for (size_t i = 0; i < words.size(); ++i) {
-        const Json found = readAs(words[i]["reading"], all["results"][i]);
+        const Json found = foundFor(words[i], results[i]);
         isSaved |= !found.is_null() && textOf(found, "source") == "vocab";
         if (!found.contains("dictRef") || textOf(found, "source") == "vocab") continue;
         items.push_back({{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]},

@@ -100,10 +100,15 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
                 sense["koreanDefinitions"].push_back(meaning.toStdString());
         };
         if (!senses.empty()) translate(senses[0], entry[isListed ? "ko" : "translation"]);
-        const auto counter = std::ranges::find_if(senses, [](const Json &sense) {
-            return std::ranges::count(sense["partsOfSpeech"], "counter") > 0;
-        });
-        if (counter != senses.end()) translate(*counter, entry["counted"]);
+        for (const char *part : {"counter", "suffix"}) {
+            const auto behind = std::ranges::find_if(senses, [&](const Json &sense) {
+                const Json &parts = sense["partsOfSpeech"];
+                return std::ranges::count(parts, part) && !std::ranges::count(parts, "prefix");
+            });
+            if (behind == senses.end()) continue;
+            translate(*behind, entry["counted"]);
+            break;
+        }
         const Json level = entry["jlptLevel"].is_null()
             ? Json::array()
             : Json::array({"jlpt-n" + entry["jlptLevel"].dump()});

@@ -8,6 +8,7 @@ private slots:
     void initTestCase();
     void repliesToTypicalQuestions_data();
     void repliesToTypicalQuestions();
+    void explainsWordsAsTheSentenceHasThem();
     void saysThatALookupFailed();
     void addsWordsOfPreviousReply();
     void proposesWordbookAgain_data();
@@ -65,6 +66,8 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "はがいたい", "| **歯** | は |");
         add(AppLocale::ko, "かさ もった？", "짐작할 뿐이에요");
         add(AppLocale::ko, "一日に三回飲んでください", "| **一日** | いちにち |");
+        add(AppLocale::en, "What does 3時に会いましょう mean?", "| **時** | じ | hour, o'clock |");
+        add(AppLocale::en, "彼は「もう帰る」と言った", "| **帰る** |");
         add(AppLocale::en, "Make me a wordbook of what I keep getting wrong",
             "| Word | Meaning | Missed |", 9);
         add(AppLocale::ko, "어제 틀린 것들, 왜 헷갈렸는지 설명해줘", "| 단어 | 뜻 |");
@@ -85,6 +88,38 @@ void TestDemoAnswers::repliesToTypicalQuestions() {
     const QString answer = answerTo(question);
     QVERIFY2(answer.contains(told), qPrintable(answer));
     QTEST(int(assistant().state().changes.size()), "changes");
+}
+
+void TestDemoAnswers::explainsWordsAsTheSentenceHasThem() {
+    readyToAsk(*learner_);
+    learner_->app->texts.setLocale(AppLocale::en);
+    const std::pair<const char *, QStringList> sentences[] = {
+        {"5月5日は休みです",
+            {"| **5月** | ごがつ | May |", "| **日** | にち | day (of the month)"}},
+        {"ペンを二本と本をください", {"counter for long", "| **本** | ほん | book |"}},
+        {"二回目の手紙を二通書いた", {"ordinal number", "counter for messages"}},
+        {"ゴミの分け方", {"| **方** | かた | method of"}},
+        {"ある日、机の下にある本を見た", {"a certain", "| **下** | した |", "to exist"}},
+        {"一時に会って、十分後に別れた", {"o'clock", "| **分** | ふん | minute"}},
+        {"故障中のジム", {"| **中** | ちゅう | during", "| **ジム** | ジム | gym"}},
+        {"靴下を二足、10日間の旅行に", {"| **足** | そく | counter", "| **日** | にち |"}},
+        {"明日はお休みです", {"| **お休み** | おやすみ | holiday"}},
+        {"持ち物：水筒\n集合：8時", {"**持ち物**", "**水筒**", "**集合**", "**時**"}},
+        {"What is the difference between 会う and 合う?", {"**会う**", "**合う**"}}};
+    for (const auto &[sentence, rows] : sentences) {
+        assistant().openNew();
+        const QString answer = answerTo(sentence);
+        for (const QString &row : rows)
+            QVERIFY2(answer.contains(row), qPrintable(row + '\n' + answer));
+    }
+    assistant().openNew();
+    QVERIFY(!answerTo("はな").contains("はし"));  // 端, which sounds otherwise
+    learner_->app->texts.setLocale(AppLocale::ko);
+    assistant().openNew();
+    answerTo("猫");
+    learner_->app->texts.setLocale(AppLocale::en);  // the conversation keeps its language
+    const QString answer = answerTo("What does 猫に会う mean?");
+    QVERIFY2(answer.contains("| **猫** | ねこ | 고양이 |"), qPrintable(answer));
 }
 
 /// Rather than that there are no mistakes or wordbooks.
@@ -112,6 +147,11 @@ void TestDemoAnswers::addsWordsOfPreviousReply() {
     answerTo("蝙蝠が鍾乳洞の天井にいて、石灰岩の陰で一日中じっとしているのを見た。");
     const QString both = answerTo("Add them, please");
     QVERIFY2(both.contains("**蝙蝠**, **鍾乳洞**"), qPrintable(both));
+    learner_->app->texts.setLocale(AppLocale::ko);
+    assistant().openNew();
+    answerTo("蝙蝠");
+    QVERIFY(answerTo("단어장에 추가해 줘").contains("추가할게요"));
+    learner_->app->texts.setLocale(AppLocale::en);
     assistant().openNew();
     answerTo("Explain my mistakes");  // a table without readings
     QCOMPARE(answerTo("Add them, please"), "It is among your words already ✅");

@@ -1,0 +1,30 @@
+#pragma once
+#include "devserver/providers/model.h"
+
+namespace dev {
+
+/// The Japanese in a question, with all that belongs to it: 3時に会いましょう in "What does
+/// 3時に会いましょう mean?". Empty if there is none.
+QString japaneseIn(const QString &question);
+
+/// A word as a sentence has it.
+struct SentenceWord {
+    std::string base, reading;
+    // unless it is the usual one: that of a counter for 本 in 三本
+    std::string meaning = {};
+    std::string entry = {};  // to look up, if the word in kana is usually another: 或る for ある
+    bool isGuess = false;
+    bool operator==(const SentenceWord &) const = default;
+};
+
+std::vector<SentenceWord> wordsOf(const Question &question, const QString &sentence);
+
+/// What lookup_word has found for the word, as the sentence has it. Null if it has only found
+/// others.
+Json foundFor(const SentenceWord &word, const Json &found);
+
+/// Tells what lookup_word has found in the language of the reply, though the learner may have saved
+/// meanings in another, and as people write it: 5月, not ５月.
+void adaptToReply(const Question &question, Json &found);
+
+}  // namespace dev
