@@ -265,6 +265,7 @@ private slots:
         QTRY_VERIFY_WITH_TIMEOUT(
             !AiArchiveRepository::isInterrupted(*learner->app->session), 15000);
         openAfterRestart();
+        QVERIFY(learner->reads("ai-backup-info", "1 conversation"));
     }
 
     void syncsUntilBackupIsDeleted() {
