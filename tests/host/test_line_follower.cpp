@@ -14,6 +14,7 @@ private slots:
     void keepsLineInResizedWindow();
     void keepsLineAboveTurningIcon();
     void keepsSubtitleAboveMovingPicture();
+    void keepsNothingHalfReadOfFadingLine();
     void seesNextSpeaker();
     void keepsBeginOfEcho();
     void seesEchoAppear();
@@ -279,6 +280,30 @@ void TestLineFollower::keepsSubtitleAboveMovingPicture() {
     for (const char *read : {"雨が降る前に帰ってきなさい", "雨が降る前に帰ってきなさい",
              "雨か降る前に帰ってきなさい", "雨が降る前に帰ってきなさい"})
         show(next, read);
+    QCOMPARE(player.history.join('/'), first + '/' + next);
+}
+
+/// Its letters are misread while the moving picture still shines through them.
+void TestLineFollower::keepsNothingHalfReadOfFadingLine() {
+    Player player;
+    int place = 0;
+    const auto show = [&](const QString &line, const QString &read, double opacity = 1) {
+        QImage picture = textBox("", player.size);
+        QPainter painter(&picture);
+        place += 17;
+        for (int x = -place % 90; x < picture.width(); x += 90)
+            painter.fillRect(x, 0, 45, picture.height(), "#b0a090");
+        painter.setOpacity(opacity);
+        painter.drawImage(0, 0, textBox(line, player.size));
+        player.show(picture, [&](const QImage &shown) {
+            return SeenText{.rows = rowsIn(line, read), .picture = shown};
+        });
+    };
+    const QString first = "去年、亡くなったよ。", next = "……ねえ、足跡がないよ。";
+    show(first, "ーくなったよ。", 0.4);
+    for (int i = 0; i < 2; ++i) show(first, first);
+    show(next, "応え、足跡がないよ。", 0.4);
+    for (int i = 0; i < 2; ++i) show(next, next);
     QCOMPARE(player.history.join('/'), first + '/' + next);
 }
 

@@ -201,6 +201,31 @@ QImage greyOf(const QImage &picture) {
     return grey;
 }
 
+bool wasFaint(const SeenText &before, const QImage &now) {
+    if (before.picture.size() != now.size()) return false;
+    const int similar = 16;
+    int full = 0, fullBefore = 0;  // pixels in the colour of the letters
+    for (const SeenRow &row : before.rows) {
+        const QRect box = row.box.toAlignedRect().intersected(now.rect());
+        if (box.isEmpty()) continue;
+        const int ground = groundOf(now, box);
+        const auto [darkest, lightest] = rangeOf(now, box);
+        const bool isLight = lightest - ground > ground - darkest;
+        const auto lettersIn = [&](const QImage &image) {
+            int pixels = 0;
+            for (int y = box.top(); y <= box.bottom(); ++y)
+                for (int x = box.left(); x <= box.right(); ++x) {
+                    const int pixel = image.constScanLine(y)[x];
+                    pixels += isLight ? pixel > lightest - similar : pixel < darkest + similar;
+                }
+            return pixels;
+        };
+        full += lettersIn(now);
+        fullBefore += lettersIn(before.picture);
+    }
+    return fullBefore * 4 < full;
+}
+
 bool hasMarks(const SeenText &before, const QImage &now) {
     const QList<Cell> cells = cellsOf(before);
     if (cells.isEmpty() || before.picture.size() != now.size()) return false;

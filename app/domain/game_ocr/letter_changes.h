@@ -18,6 +18,10 @@ QImage greyOf(const QImage &picture);
 /// Both images must be grey.
 LetterChanges changesBetween(const SeenText &before, const SeenText &now);
 
+/// Whether the letters had less than their full colour before: the text was fading in. Both images
+/// must be grey.
+bool wasFaint(const SeenText &before, const QImage &now);
+
 /// Whether a few marks, such as dots, stand where the text began, on the same ground. They are too
 /// small to be recognized, unlike the scenery behind a text box that is hidden. Both images must be
 /// grey.

@@ -24,6 +24,18 @@ inline bool tellsApart(QChar letter, QChar other) {
     return telling.contains(letter) && telling.contains(other);
 }
 
+/// How many letters the texts have in common, in the same order.
+inline int lettersInCommon(QStringView a, QStringView b) {
+    QList<int> common(b.size() + 1);  // of what was compared of the first, and each part of `b`
+    for (const QChar letter : a) {
+        int before = 0;
+        for (qsizetype i = 0; i < b.size(); ++i)
+            before = std::exchange(
+                common[i + 1], letter == b[i] ? before + 1 : std::max(common[i], common[i + 1]));
+    }
+    return common.last();
+}
+
 /// Whether the edit distance is at most `letters`.
 inline bool isWithin(int letters, QStringView a, QStringView b) {
     while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);

@@ -75,7 +75,8 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     now_ = std::move(now);
     at_ = at;
     weight_ = now_.isSure ? 2 : 1;
-    isUnconfirmed_ = isNew_ = false;
+    const bool wasNew = std::exchange(isNew_, false);
+    isUnconfirmed_ = false;
     isSilence_ = isSilent(now_) && hasMarks(shown_, now_.picture);
     if (isSilent(now_)) {
         clear(at);
@@ -87,6 +88,7 @@ LineFollower::News LineFollower::see(SeenText now, Time at) {
     isBesideMenu_ = isOpened && !changes_.lost;
     if (isOpened) changes_.lost = std::max(changes_.lost, 1);
     if (!wasAdded) addedAt_ = at;
+    if (wasNew && hasFadedIn()) return readWhole();
     return decide();
 }
 
@@ -129,6 +131,20 @@ bool LineFollower::isMisread() const {
     const QString letters = lettersOf(now_.text()), shown = lettersOf(shown_.text());
     return different_ > 1 && !isHidden_ && shown.size() >= fewest &&
         isWithin(int(shown.size() / 6), letters, shown);
+}
+
+/// Whether this is the current line, which was still fading in when it was read. Many of its
+/// letters may have been misread or missed.
+bool LineFollower::hasFadedIn() const {
+    const QString letters = lettersOf(now_.text()), shown = lettersOf(shown_.text());
+    return !isHidden_ && begin_.isNull() && !shown.isEmpty() &&
+        2 * lettersInCommon(shown, letters) >= shown.size() && wasFaint(shown_, now_.picture);
+}
+
+LineFollower::News LineFollower::readWhole() {
+    const QString before = line_;
+    const News news = take(News::SameLine, {});
+    return line_ == before ? News::None : news;
 }
 
 LineFollower::News LineFollower::wait(Time at) {

@@ -78,6 +78,8 @@ private:
     QPointF beginNow() const { return begin_.isNull() ? begin_ : begin_ + changes_.moved; }
     bool isResized();
     bool isMisread() const;
+    bool hasFadedIn() const;
+    News readWhole();
     bool isAnotherLine() const;
     bool isComplete() const;
     bool hasLeft() const;
