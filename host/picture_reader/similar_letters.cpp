@@ -1,5 +1,6 @@
 #include "similar_letters.h"
 #include "unknown_letters.h"
+#include <QHash>
 #include <QList>
 #include <QRegularExpression>
 
@@ -11,9 +12,17 @@ struct Correction {
 /// Tells unknown letters by their words.
 static QList<Correction> correctionsOfUnknown() {
     const QStringList rows = QString(unknownLetters).split('|');
-    const auto readAs = [&](QString text) {  // which may have another such letter
-        for (const QString &row : rows) text.replace(row[0], '[' + row.section(' ', 0, 0) + ']');
-        return text;
+    QHash<QChar, QString> alike;
+    for (const QString &row : rows) alike[row[0]] += row.section(' ', 0, 0);
+    const auto readAs = [&](const QString &text) {  // which may have another such letter
+        QString pattern;
+        bool isInSet = false;
+        for (const QChar letter : text) {
+            if (letter == u'[' || letter == u']') isInSet = letter == u'[';
+            const QString letters = alike.value(letter, letter);
+            pattern += isInSet || letters.size() == 1 ? letters : '[' + letters + ']';
+        }
+        return pattern;
     };
     QList<Correction> list;
     for (const QString &row : rows) {
@@ -22,7 +31,9 @@ static QList<Correction> correctionsOfUnknown() {
         for (const QString &word : row.section(' ', 1).split(' '))
             places += readAs(word.section(meant, 0, 0)) + "\\K[" + others +
                 "](?=" + readAs(word.section(meant, 1)) + ')';
-        list += {QRegularExpression("(?<!\\p{sc:Han})(?:" + places.join('|') + ')'), meant};
+        // which begins there, unless with a particle
+        list += {QRegularExpression("(?:(?<!\\p{sc:Han})|(?=[ぁ-ゖ]))(?:" + places.join('|') + ')'),
+            meant};
     }
     return list;
 }
@@ -58,7 +69,14 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("[<>*・](?=[」』])|(?<=[ぁ-ん])[<・]$"), "。"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"},
-            {QRegularExpression("[時昌賜次照競児免央野均鋼]昧"), "蜘蛛"},
+            {QRegularExpression(
+                 "[時昌賜次照競児免央野均鋼帆凌]昧|(?<!\\p{sc:Han})昧(?=[がのをは])"),
+                "蜘蛛"},
+            {QRegularExpression("中[踏嗜](?=[なしすっわ])"), "躊躇"},
+            // which were missed
+            {QRegularExpression("(?<=喉が|のどが)(?=いた(?![いくまみむめ]))"), "渇"},
+            {QRegularExpression("(?<=[目鼻体肌]が|背中が)(?=くて)"), "痒"},
+            {QRegularExpression("(?<!\\p{sc:Han})大\\K(?=日[にはも])"), "晦"},
             {QRegularExpression("上(?:[昭曲同脱賠](?=[まみむめん])|(?=ん[だで]))"), "睨"},
             {QRegularExpression("[綿費]館"), "綿飴"},
             {QRegularExpression("(?<=[ニ二三四五六七八九])[士キ](?=ゴールド|[円枚])"), "十"},
