@@ -55,9 +55,12 @@ void RomajiKanaFormatter::replace(const QString &typed, const QString &kana) {
     const QScopedValueRollback replacing(replacing_, true);
     const auto same = int(
         std::mismatch(typed.begin(), typed.end(), kana.begin(), kana.end()).first - typed.begin());
+    const auto behind = text().size() - typed.size();
+    // the field itself may remove more, such as invisible characters
+    const auto end = [&] { return int(std::max<qsizetype>(0, text().size() - behind)); };
     QMetaObject::invokeMethod(field_, "remove", Q_ARG(int, same), Q_ARG(int, int(typed.size())));
     QMetaObject::invokeMethod(
-        field_, "insert", Q_ARG(int, same), Q_ARG(QString, kana.sliced(same)));
-    field_->setProperty("cursorPosition", int(kana.size()));
+        field_, "insert", Q_ARG(int, end()), Q_ARG(QString, kana.sliced(same)));
+    field_->setProperty("cursorPosition", end());
     follow(false);
 }

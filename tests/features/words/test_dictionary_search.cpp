@@ -9,6 +9,7 @@
 #include "session.h"
 #include "stt_texts.h"
 #include "word_form_texts.h"
+#include <QClipboard>
 
 /// Requests to the dictionary and their results.
 class TestDictionarySearch : public QObject {
@@ -39,6 +40,7 @@ private slots:
     void showsRecognizedSpeech_data();
     void showsRecognizedSpeech();
     void insertsSpeechAtCursor();
+    void convertsPastedRomajiBesideInvisibleMarks();
 
 private:
     DictionarySearch &search() {
@@ -413,6 +415,14 @@ void TestDictionarySearch::insertsSpeechAtCursor() {
     QCOMPARE(learner_->textOf("word-search-input"), "猫");
     emit search().heard("舌");
     QCOMPARE(learner_->textOf("word-search-input"), "猫舌");
+}
+
+/// Texts from chats and web pages have such marks, which the field removes.
+void TestDictionarySearch::convertsPastedRomajiBesideInvisibleMarks() {
+    learner_->press("word-search-input");
+    QGuiApplication::clipboard()->setText("\u200Eneko \u202E犬");
+    QTest::keyClick(&learner_->window, Qt::Key_V, Qt::ControlModifier);
+    QCOMPARE(learner_->textOf("word-search-input"), "ねこ 犬");
 }
 
 QTEST_MAIN(TestDictionarySearch)
