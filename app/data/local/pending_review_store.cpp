@@ -117,7 +117,7 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
         const auto sent = inFlight_.constFind(text);
         const bool isShared = sent != inFlight_.cend() && !sent->settled();
         try {
-            co_await sendReview(*record, send);
+            co_await sendShared(reviews_, text, [=] { return send(*record); });
         } catch (const std::exception &failure) {
             if (!isShared && dynamic_cast<const ReviewSuperseded *>(&failure))
                 emit superseded(*record);
@@ -140,7 +140,8 @@ Task<bool> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
             !corrections_.contains(text))
             continue;
         try {
-            co_await sendCorrection(correction->reviewId, correction->request, send);
+            co_await sendShared(corrections_, text,
+                [=] { return send(correction->reviewId, correction->request); });
         } catch (const std::exception &) {
             heldBack += correction->reviewId;
             if (!isReplayableIdentifiedReviewFailure(std::current_exception()))

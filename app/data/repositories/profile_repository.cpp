@@ -9,7 +9,8 @@ Task<ProfileResponse> ProfileRepository::get() {
 Task<ProfileResponse> ProfileRepository::update(UpdateProfileRequest changes) {
     known_.reset();  // the update may succeed even if its response is lost
     const auto profile = co_await retryUnanswered(
-        *this, [=, this] { return api_.profileController().update(changes); });
+        *this, [=, this] { return api_.profileController().update(changes); },
+        newest_.begin("profile"));
     known_ = profile;
     emit changed(profile);
     co_return profile;

@@ -27,4 +27,5 @@ signals:
 private:
     QueltaApiClient &api_;
     std::optional<ProfileResponse> known_;
+    NewestChanges newest_;
 };

@@ -37,7 +37,8 @@ Task<QuizSettingsResponse> StudyRepository::getSettings() {
 
 Task<QuizSettingsResponse> StudyRepository::updateSettings(UpdateQuizSettingsRequest changes) {
     const auto settings = co_await retryUnanswered(
-        *this, [=, this] { return api_.studyController().updateSettings(changes); });
+        *this, [=, this] { return api_.studyController().updateSettings(changes); },
+        newest_.begin("settings"));
     if (changes.notificationHour || changes.notificationMinute)
         dayStart_.choose(dayStartOf(settings));
     emit settingsChanged(settings);

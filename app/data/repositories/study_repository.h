@@ -3,6 +3,7 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/study_api.h"
 #include "data/local/pending_review_store.h"
+#include "retry_unanswered.h"
 
 /// Quiz settings, the deck of the day and statistics. A study day is the date of a `DateTime`.
 class StudyRepository : public QObject {
@@ -57,4 +58,5 @@ signals:
 private:
     QueltaApiClient &api_;
     ChosenDayStart dayStart_;
+    NewestChanges newest_;
 };

@@ -118,9 +118,10 @@ Task<WordResponse> WordRepository::follow(QString id, Task<WordResponse> answer)
 Task<WordResponse> WordRepository::update(
     QString id, UpdateWordRequest changes, std::optional<QString> language) {
     const QString written = language.value_or(api_.language());
-    auto word = co_await follow(id, retryUnanswered(*this, [=, this] {
-        return api_.wordController().update1(id, written, changes);
-    }));
+    auto word = co_await follow(id,
+        retryUnanswered(
+            *this, [=, this] { return api_.wordController().update1(id, written, changes); },
+            newest_.begin(id)));
     try {
         if (written != api_.language()) word = co_await get(word.id);
     } catch (const std::exception &) {
@@ -140,7 +141,9 @@ Task<WordResponse> WordRepository::setMastered(WordResponse word, bool mastered)
     for (const QString &earlier : marks_.all())
         if (earlier != mark && wordOf(earlier) == word.id) marks_.remove(earlier).detach();
     try {
-        co_return co_await retryUnanswered(*this, [=, this] { return sendMark(mark); });
+        co_return co_await retryUnanswered(
+            *this, [=, this] { return sendMark(mark); },
+            [=, this] { return marks_.contains(mark); });
     } catch (const std::exception &) {
         const auto failure = std::current_exception();
         if (!unanswered(failure) && !isFromPortal(failure)) {
@@ -148,6 +151,7 @@ Task<WordResponse> WordRepository::setMastered(WordResponse word, bool mastered)
             throw;
         }
     }
+    if (!marks_.contains(mark)) co_return co_await get(word.id);  // decided otherwise meanwhile
     if (!waiting_.contains(mark)) waiting_ += mark;
     retry_.start();
     word.mastered = mastered;

@@ -98,6 +98,7 @@ private:
 
     QueltaApiClient &api_;
     LostCreations<CreateWordRequest> lost_;
+    NewestChanges newest_;
     // the ID of each word, after "+" if it is mastered, else "-", and the time
     PersistentQueue marks_;
     QStringList waiting_;  // those that got no response

@@ -20,7 +20,8 @@ Task<WordListResponse> WordbookRepository::words(QString id, std::optional<int> 
 
 Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordId) {
     const auto item = co_await retryUnanswered(
-        *this, [=, this] { return api_.wordbookController().addWord(id, {wordId}); });
+        *this, [=, this] { return api_.wordbookController().addWord(id, {wordId}); },
+        newest_.begin(id + wordId));
     emit wordsAdded(id);
     emit wordsChanged(id);
     if (item.wordId != wordId) emit wordPoolChanged();
@@ -42,7 +43,8 @@ Task<AddWordsResponse> WordbookRepository::addWords(QString id, QStringList word
 
 Task<> WordbookRepository::removeWord(QString id, QString wordId) {
     co_await removeIdempotently(
-        *this, [=, this] { return api_.wordbookController().removeWord(id, wordId); });
+        *this, [=, this] { return api_.wordbookController().removeWord(id, wordId); },
+        newest_.begin(id + wordId));
     emit wordsChanged(id);
 }
 
@@ -79,10 +81,11 @@ Task<std::optional<WordbookResponse>> WordbookRepository::complete(
 }
 
 Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
-    const auto wordbook =
-        co_await named(*this, notifyIfRemoved(*this, id, retryUnanswered(*this, [=, this] {
-            return api_.wordbookController().update2(id, changes);
-        })));
+    const auto wordbook = co_await named(*this,
+        notifyIfRemoved(*this, id,
+            retryUnanswered(
+                *this, [=, this] { return api_.wordbookController().update2(id, changes); },
+                newest_.begin(id))));
     emit changed(wordbook);
     co_return wordbook;
 }
@@ -95,7 +98,9 @@ Task<> WordbookRepository::remove(QString id) {
 
 Task<SubscriptionResponse> WordbookRepository::subscribe(QString id) {
     const auto subscription = co_await notifyIfRemoved(*this, id,
-        retryUnanswered(*this, [=, this] { return api_.wordbookController().subscribe(id); }));
+        retryUnanswered(
+            *this, [=, this] { return api_.wordbookController().subscribe(id); },
+            newest_.begin(id)));
     emit subscriptionChanged(id, true);
     emit wordPoolChanged();
     co_return subscription;
@@ -103,7 +108,7 @@ Task<SubscriptionResponse> WordbookRepository::subscribe(QString id) {
 
 Task<> WordbookRepository::unsubscribe(QString id) {
     co_await removeIdempotently(
-        *this, [=, this] { return api_.wordbookController().unsubscribe(id); });
+        *this, [=, this] { return api_.wordbookController().unsubscribe(id); }, newest_.begin(id));
     emit subscriptionChanged(id, false);
     emit wordPoolChanged();
 }

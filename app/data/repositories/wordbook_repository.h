@@ -63,4 +63,5 @@ private:
         UpdateWordbookRequest wordbook, LostCreation<UpdateWordbookRequest> lost);
     QueltaApiClient &api_;
     LostCreations<UpdateWordbookRequest> lost_;
+    NewestChanges newest_;
 };

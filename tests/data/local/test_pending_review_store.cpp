@@ -1,4 +1,4 @@
-#include "core/json/json.h"
+#include "core/json/codec.h"
 #include "core/waiting.h"
 #include "data/local/pending_review_store.h"
 #include "full_disk.h"
@@ -50,6 +50,7 @@ private slots:
     void cleanup();
     void keepsReviewsAcrossRestarts();
     void migratesEarlierVersions();
+    void removesSentReviewOfEarlierVersion();
     void sharesConcurrentRequests();
     void worksOnFullDisk();
     void keepsRetryableReviews_data();
@@ -152,6 +153,17 @@ void TestPendingReviewStore::migratesEarlierVersions() {
     resultOf(store_->sendCorrection("a", {1, review("b")}, other_.correct));
     restart();
     QCOMPARE(kept(), QStringList("b"));
+}
+
+/// It lacks a field that this version would write.
+void TestPendingReviewStore::removesSentReviewOfEarlierVersion() {
+    Json stored = encode(review("a"));
+    stored.erase("snapshot");
+    resultOf(preferences_->setList(
+        "quelta_pending_reviews_v2:learner" + QString::number(users_), {jsonText(stored)}));
+    restart();
+    resultOf(store_->drainReviewsWith(server_->review));
+    QCOMPARE(kept(), QStringList());
 }
 
 void TestPendingReviewStore::sharesConcurrentRequests() {

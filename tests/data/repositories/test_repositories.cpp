@@ -62,6 +62,8 @@ private slots:
     void omittedParametersHaveDefaults();
     void repeatsChangeIfResponseIsLost_data();
     void repeatsChangeIfResponseIsLost();
+    void repeatsNoChangeThatWasChangedBack_data();
+    void repeatsNoChangeThatWasChangedBack();
     void correctsWordOfLostCreation();
     void sendsCurrentLanguage();
     void newWordsGetProgress();
@@ -160,6 +162,43 @@ void TestRepositories::repeatsChangeIfResponseIsLost() {
     };
     call(all);
     QCOMPARE(all.server.requests.size(), 2);
+}
+
+void TestRepositories::repeatsNoChangeThatWasChangedBack_data() {
+    QTest::addColumn<Call>("change");
+    QTest::addColumn<Call>("back");
+    const auto row = [](const char *name, auto change, auto back) {
+        QTest::newRow(name) << Call([change](auto &all) { change(all).detach(); })
+                            << Call([back](auto &all) { back(all).detach(); });
+    };
+    row(
+        "wordbook", [](auto &all) { return all.wordbooks.removeWord("b1", "w1"); },
+        [](auto &all) { return all.wordbooks.addWord("b1", "w1"); });
+    row(
+        "mastered", [](auto &all) { return all.words.setMastered(cat, true); },
+        [](auto &all) { return all.words.setMastered(cat, false); });
+    row(
+        "meaning", [](auto &all) { return all.words.update("w1", {.meaning = "dog"}); },
+        [](auto &all) { return all.words.update("w1", {.meaning = "cat"}); });
+}
+
+/// The server has the first change, but its response is lost only after the learner has thought
+/// better of it.
+void TestRepositories::repeatsNoChangeThatWasChangedBack() {
+    QFETCH(Call, change);
+    QFETCH(Call, back);
+    Repositories all;
+    int changes = 0;
+    all.server.answer = [&](const HttpRequest &request) -> HttpResponse {
+        if (request.method != "GET" && ++changes == 1) {
+            back(all);
+            throw HttpFailure(HttpFailure::ReceiveTimeout, "nobody answered");
+        }
+        return {.status = 200, .body = jsonBytes(encode(cat))};
+    };
+    change(all);
+    QTest::qWait(10);
+    QCOMPARE(changes, 2);
 }
 
 /// The word was created, but the response got lost. Meanwhile the learner has emptied some fields.
