@@ -22,7 +22,8 @@ public:
         setGeometry(place);
     }
     void take(const QKeyEvent &key) {
-        if (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) finish();
+        const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+        if (isEnter && !area_.isEmpty()) finish();
         else area_ = areaAfterKey(area_, QRectF({}, size()), key.key(), key.modifiers());
         update();
     }

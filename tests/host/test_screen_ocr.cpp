@@ -538,8 +538,7 @@ void TestScreenOcr::selectsAreaWithKeyboard() {
     const auto press = [](Qt::Key key, Qt::KeyboardModifiers held = {}) {
         QTest::keyClick(selection(), key, held);
     };
-    press(Qt::Key_Return);  // nothing is selected yet
-    press(Qt::Key_Down);    // shows the area
+    press(Qt::Key_Return);  // shows the area
     press(Qt::Key_Up);
     for (int i = 0; i < 12; ++i) press(Qt::Key_Right);  // stops at the edge
     press(Qt::Key_Left, Qt::ShiftModifier);

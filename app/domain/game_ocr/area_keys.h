@@ -2,6 +2,5 @@
 #include <QRectF>
 
 /// Selects an area with the keyboard: the arrow keys move it within `whole`, or its lower right
-/// corner with Shift. The first one shows it where most games have their text. Other keys don't
-/// change it.
+/// corner with Shift. The first key, whichever it is, shows it where most games have their text.
 QRectF areaAfterKey(const QRectF &area, const QRectF &whole, int key, Qt::KeyboardModifiers held);
