@@ -3,6 +3,7 @@
 #include "common_texts.h"
 #include "data/api/study_cards.h"
 #include "data/api/words_api.h"
+#include "data/http/api_failure.h"
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
@@ -243,9 +244,10 @@ Task<> WordDetail::askAndRemove() {
     else sayDeleted(words_, ui_, state_.word).detach();
 }
 
-/// Deleted words are already reported elsewhere.
+/// Deleted words are already reported elsewhere. What was done without an answer has to appear.
 void WordDetail::warn(std::exception_ptr failure, const QString &text) {
     if (!isNotFound(failure)) ui_.warn(failure, text);
+    if (mayBeDone(failure)) refresh();
 }
 
 /// Closes the page after the word was deleted or is no longer in the learner's list.

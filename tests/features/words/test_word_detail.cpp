@@ -38,6 +38,7 @@ private slots:
     void editKeepsChangesOfAnotherDevice();
     void savingKeepsNotesOfAnotherDevice();
     void goesOnFromWhatWasSavedWithoutAnswer();
+    void showsWhatWasSavedWithoutAnswer();
     void confirmsBeforeDiscarding();
     void confirmsBeforeDroppingHalfATag();
     void deletesWordEverywhere();
@@ -367,6 +368,19 @@ void TestWordDetail::goesOnFromWhatWasSavedWithoutAnswer() {
         (dev::Json{{"meaning", "word 2"}, {"notes", "buy at window 4 before six"}}));
 }
 
+/// Otherwise the learner would believe that it was discarded.
+void TestWordDetail::showsWhatWasSavedWithoutAnswer() {
+    open(2);
+    learner_->press("word-edit-button");
+    learner_->type("word-form-meaning-input", "a pill");
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork, .times = 2});
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->reads("notice", "may be done already"));
+    QTRY_COMPARE(detail().state().word.meaning, "a pill");
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->reads("word-detail-meaning", "a pill"));
+}
+
 void TestWordDetail::confirmsBeforeDiscarding() {
     open(2);
     learner_->press("word-edit-button");
@@ -431,12 +445,19 @@ void TestWordDetail::warnsBeforeDeletingSharedWord() {
 }
 
 void TestWordDetail::lostResponseDeletesWord() {
-    server_.injectFault({.method = "DELETE", .drop = dev::Fault::AfterWork, .times = 1});
-    open(2);
-    for (const char *key : {"word-edit-button", "word-delete-button", "quelta-confirm-accept"})
-        learner_->press(key);
+    const auto remove = [this](int word, int lostAnswers) {
+        server_.injectFault(
+            {.method = "DELETE", .drop = dev::Fault::AfterWork, .times = lostAnswers});
+        open(word);
+        for (const char *key : {"word-edit-button", "word-delete-button", "quelta-confirm-accept"})
+            learner_->press(key);
+    };
+    remove(2, 1);
     QVERIFY(learner_->reads("notice", "Word deleted."));
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+    remove(3, 2);
+    QVERIFY(learner_->reads("notice", "This word has been deleted"));
+    QCOMPARE(learner_->terms(), QStringList{"語1"});
 }
 
 void TestWordDetail::explainsWhyDeletedWordStays() {
