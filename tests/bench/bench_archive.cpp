@@ -82,7 +82,7 @@ int main(int count, char **arguments) {
     limit("Conversations sent for it:", double(sent() - sentBefore), 1);
     limit("Conversations fetched for it:", double(conversations.size()), 1);
     limit("Conversations written for it:", double(written), 1);
-    compare({"Finding that nothing has changed takes the UI thread", unchanged}, page, 5);
+    compare({"Finding that nothing has changed takes the UI thread", unchanged}, page, 1);
 
     learner.start();
     if (!learner.comesTo("/words")) qFatal("Nobody is signed in any more");

@@ -40,6 +40,7 @@ Parcel parcelOf(const QByteArray &stored, const QString &language, const Attachm
 AiArchiveRepository::AiArchiveRepository(Session &session)
     : session_(session),
       store_(session.service<ChatSessionStore>()),
+      receipts_(*session.platform.preferences, session.userId),
       list_(session.api.aiArchiveController(), [this] { return likelyChanged(); }) {}
 
 Task<> AiArchiveRepository::pass(Checkpoint checkpoint) {
@@ -47,38 +48,11 @@ Task<> AiArchiveRepository::pass(Checkpoint checkpoint) {
     if (checkpoint) co_await checkpoint();
 }
 
-QString AiArchiveRepository::receiptKey(const char *kind, const QString &name) const {
-    return "ai_archive_transport_v2:" + session_.userId + ':' + kind + ':' +
-        name.toUtf8().toBase64(QByteArray::Base64UrlEncoding);
-}
-
-Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
-    try {
-        return parseJson(
-            session_.platform.preferences->text(receiptKey(kind, name)).value_or("null"));
-    } catch (const std::exception &) {
-        return {};  // unreadable receipts are recreated
-    }
-}
-
-std::optional<SeenInArchive> AiArchiveRepository::seen(const QString &key) const {
-    try {
-        return decode<std::optional<SeenInArchive>>(receipt("seen", key));
-    } catch (const JsonError &) { return {}; }
-}
-
-/// Also continues on a full disk, when only the server can keep the conversations. Receipts that
-/// are lost at the end of the program only cause more transfers.
-Task<> AiArchiveRepository::saveReceipts(Preferences::Changes receipts) {
-    co_await session_.platform.preferences->change(receipts);
-}
-
 /// Remembers which archive there is: a sign-out without connection deletes what that one has.
 Task<AiArchiveInfo> AiArchiveRepository::info() {
     const AiArchiveInfo info = co_await client().getAiArchiveInfo();
-    const QString known = session_.platform.preferences->text(generationKey()).value_or("");
-    if (known != info.generation.value_or(""))
-        co_await saveReceipts({{generationKey(), info.generation}});
+    if (receipts_.generation().value_or("") != info.generation.value_or(""))
+        co_await receipts_.saveGeneration(info.generation);
     co_return info;
 }
 
@@ -112,16 +86,26 @@ static QString stateOf(const auto &record) {
     return QCryptographicHash::hash(stored, QCryptographicHash::Sha256).toBase64();
 }
 
+/// Conversations that have changed since their digest was read.
+QStringList AiArchiveRepository::unread() const {
+    QStringList keys;
+    for (const ChatRecord &record : store_.records()) {
+        const QString key = record.key();
+        const auto known = digests_.constFind(key);
+        if (known == digests_.cend() || known->body != record.body || known->about != record.about)
+            keys += key;
+    }
+    return keys;
+}
+
 /// Unless it `checksTexts`, which may be damaged, it only reads conversations that changed since
 /// the last call, or since they were synchronized.
 Task<> AiArchiveRepository::readDigests(bool checksTexts) {
     QHash<QString, QString> read;
-    for (const QString &key : store_.keys()) {
+    for (const QString &key : checksTexts ? store_.keys() : unread()) {
         const auto record = store_.record(key);
-        const Digest &known = digests_[key];
-        const bool isKnown = record && known.body == record->body && known.about == record->about;
-        if (!record || (isKnown && !checksTexts)) continue;
-        const auto seen = this->seen(key);
+        if (!record) continue;
+        const auto seen = receipts_.seen(key);
         const QString state = stateOf(*record);
         QByteArray digest;
         if (seen && seen->state == state && !checksTexts) {
@@ -139,25 +123,25 @@ Task<> AiArchiveRepository::readDigests(bool checksTexts) {
         }
         digests_[key] = {record->body, record->about, digest};
     }
-    Preferences::Changes receipts;
+    QHash<QString, SeenInArchive> unchanged;
     for (const auto &[key, state] : read.asKeyValueRange()) {
-        auto seen = this->seen(key);
+        auto seen = receipts_.seen(key);
         if (!seen || seen->digest != digests_[key].value) continue;
         seen->state = state;
-        receipts[receiptKey("seen", key)] = jsonText(encode(*seen));
+        unchanged[key] = *seen;
     }
-    if (!receipts.isEmpty()) co_await saveReceipts(receipts);
+    if (!unchanged.isEmpty()) co_await receipts_.saveSeen(unchanged);
 }
 
 void AiArchiveRepository::fetchAgain(const QString &key) {
     checkAgain();
     digests_.remove(key);
-    session_.platform.preferences->remove(receiptKey("seen", key)).detach();
+    receipts_.forgetSeen(key);
 }
 
 /// Whether this device has synchronized that revision and has no later changes.
 bool AiArchiveRepository::isKnownThere(const QString &key, const QString &revision) const {
-    const auto seen = this->seen(key);
+    const auto seen = receipts_.seen(key);
     return seen && seen->generation == list_.generation() && seen->revision == revision &&
         seen->digest == digests_.value(key).value;
 }
@@ -253,7 +237,7 @@ Task<> AiArchiveRepository::restore(Checkpoint checkpoint) {
 
 Task<> AiArchiveRepository::restoreNextTime() {
     const auto isThere = [this](const ChatRecord &record) {
-        return record.count && seen(record.key());
+        return record.count && receipts_.seen(record.key());
     };
     auto &preferences = *session_.platform.preferences;
     const QString key = transferKey(session_);
@@ -312,7 +296,7 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
     for (const AiArchiveSession &announced : some)
         fetched.emplace_back(announced, fetch(announced, checkpoint));
     QList<QByteArray> arrived;
-    Preferences::Changes receipts;
+    QHash<QString, SeenInArchive> seen;
     QStringList missing;
     std::exception_ptr failed;
     for (const auto &[announced, arrival] : fetched) {
@@ -323,10 +307,9 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
             const Digest here = digests_.value(key);
             const bool isNew = digest != here.value;
             if (isNew) arrived += conversation;
-            SeenInArchive seen{
+            seen[key] = {
                 .generation = list_.generation(), .revision = announced.revision, .digest = digest};
-            if (!isNew) seen.state = stateOf(here);
-            receipts[receiptKey("seen", key)] = jsonText(encode(seen));
+            if (!isNew) seen[key].state = stateOf(here);
         } catch (const JsonError &failure) {
             qWarning("Skipping an archived conversation: %s", failure.what());
             unreadable_[key] = announced.revision;
@@ -336,21 +319,21 @@ Task<> AiArchiveRepository::receive(QList<AiArchiveSession> some, Checkpoint che
         }
     }
     co_await pass(checkpoint);
-    co_await merge(arrived, receipts);
+    co_await merge(arrived, seen);
     for (const AiArchiveSession &announced : some)
         if (!missing.contains(announced.sessionKey)) arriving_.remove(announced.sessionKey);
     if (failed) std::rethrow_exception(failed);
 }
 
 /// Saves each receipt at once, since a conversation without one seems to be only on this device.
-Task<> AiArchiveRepository::merge(QList<QByteArray> conversations, Preferences::Changes receipts) {
+Task<> AiArchiveRepository::merge(
+    QList<QByteArray> conversations, QHash<QString, SeenInArchive> seen) {
     QObject merging;
     connect(&store_, &ChatSessionStore::merged, &merging, [&](const QString &key) {
-        const QString receipt = receiptKey("seen", key);
-        if (receipts.contains(receipt)) saveReceipts({{receipt, receipts.take(receipt)}}).detach();
+        if (seen.contains(key)) receipts_.saveSeen({{key, seen.take(key)}}).detach();
     });
     co_await store_.merge(conversations);
-    co_await saveReceipts(receipts);
+    co_await receipts_.saveSeen(seen);
 }
 
 /// Throws a `JsonError` if it is no valid conversation.
@@ -381,11 +364,11 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
 
 Task<> AiArchiveRepository::noteMerged() {
     if (list_.isCurrent() && !list_.mayHaveMissed() && isBehind(list_.revision()))
-        co_await saveReceipts({{mergedKey(), list_.revision()}});
+        co_await receipts_.saveMerged(list_.revision());
 }
 
 bool AiArchiveRepository::isBehind(const QString &revision) const {
-    return session_.platform.preferences->text(mergedKey()) != revision;
+    return receipts_.merged() != revision;
 }
 
 int AiArchiveRepository::countUnreadable() const {
@@ -425,12 +408,12 @@ Task<> AiArchiveRepository::upload(Checkpoint checkpoint) {
 
 /// Remembers the ID, so that an interrupted upload of the same content is resumed.
 Task<QString> AiArchiveRepository::uploadId(QString key, QByteArray digest) {
-    const Json pending = receipt("pending", key);
+    const Json pending = receipts_.pending(key);
     Json upload{{"id", entryOf(pending, "id")}, {"generation", encode(list_.generation())},
         {"digest", digest.toStdString()}, {"expected", encode(list_.revisionOf(key))}};
     if (upload != pending) {
         upload["id"] = encode(QUuid::createUuid().toString(QUuid::WithoutBraces));
-        co_await saveReceipts({{receiptKey("pending", key), jsonText(upload)}});
+        co_await receipts_.savePending(key, upload);
     }
     co_return decodeText(upload["id"]);
 }
@@ -445,7 +428,7 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
             return parcelOf(*stored, language, labels);
         });
 
-    const Json interrupted = entryOf(receipt("pending", key), "id");
+    const Json interrupted = entryOf(receipts_.pending(key), "id");
     const QString id = co_await uploadId(key, digest);
     co_await pass(checkpoint);
     const AiArchiveInfo before = co_await retryUnanswered(*this, [&] {
@@ -476,19 +459,18 @@ Task<> AiArchiveRepository::send(ChatRecord record, Checkpoint checkpoint) {
     const QString revision = attempts == 1 ? co_await list_.readUploaded(key) : "";
     const SeenInArchive seen{
         .generation = generation, .revision = revision, .digest = digest, .state = stateOf(record)};
-    co_await saveReceipts({{receiptKey("pending", key), std::nullopt},
-        {receiptKey("seen", key), jsonText(encode(seen))}});
+    co_await receipts_.saveUploaded(key, seen);
 }
 
 /// Resumes an interrupted deletion with the same ID.
 Task<> AiArchiveRepository::remove(QString revision) {
-    Json begun = receipt("delete", "archive");
+    Json begun = receipts_.deletion();
     if (entryOf(begun, "revision") != encode(revision)) {
         const AiArchiveInfo info = co_await this->info();
         if (info.revision != revision || !info.generation) throw AiArchiveChanged();
         begun = {{"id", encode(QUuid::createUuid().toString(QUuid::WithoutBraces))},
             {"generation", encode(info.generation)}, {"revision", encode(revision)}};
-        co_await saveReceipts({{receiptKey("delete", "archive"), jsonText(begun)}});
+        co_await receipts_.saveDeletion(begun);
     }
     const QString generation = decodeText(entryOf(begun, "generation")),
                   id = decodeText(entryOf(begun, "id"));
@@ -497,7 +479,7 @@ Task<> AiArchiveRepository::remove(QString revision) {
     co_await endTransfer(session_);
     auto &preferences = *session_.platform.preferences;
     if (preferences.text(scopeKey()) == generation) preferences.remove(scopeKey()).detach();
-    co_await preferences.purge("ai_archive_transport_v2:" + session_.userId + ':');
+    co_await receipts_.clear();
 }
 
 /// Long polling: the server responds after a while even without changes. Repeated after that or a
@@ -527,13 +509,13 @@ Task<QString> AiArchiveRepository::currentGeneration() {
         if (co_await waitWithTimeout(*this, std::chrono::seconds(5), asking))
             co_return (co_await asking).generation.value_or("");
     } catch (const std::exception &) {}
-    co_return session_.platform.preferences->text(generationKey()).value_or("");
+    co_return receipts_.generation().value_or("");
 }
 
 bool AiArchiveRepository::hasAny() const {
-    const auto generation = session_.platform.preferences->text(generationKey());
+    const auto generation = receipts_.generation();
     return generation && std::ranges::any_of(store_.records(), [&](const ChatRecord &record) {
-        const auto seen = this->seen(record.key());
+        const auto seen = receipts_.seen(record.key());
         return record.count && seen && seen->generation == generation;
     });
 }
@@ -546,12 +528,12 @@ Task<bool> AiArchiveRepository::hasMore() {
     if (here.isEmpty()) co_return false;
     const QString generation = co_await currentGeneration();
     const auto isNew = [&](const QString &key) {
-        const auto seen = this->seen(key);
+        const auto seen = receipts_.seen(key);
         return !seen || seen->generation != generation;
     };
     if (std::ranges::any_of(here, isNew)) co_return true;
     co_await readDigests();
     co_return std::ranges::any_of(here, [&](const QString &key) {
-        return isNew(key) || seen(key)->digest != digests_.value(key).value;
+        return isNew(key) || receipts_.seen(key)->digest != digests_.value(key).value;
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "archive_list.h"
+#include "archive_receipts.h"
 #include "features/assistant/conversations/chat_session_store.h"
 #include "session.h"
 
@@ -11,15 +12,6 @@ struct AiArchiveConsentRequired : std::exception {};
 struct AiArchiveChanged : std::exception {};
 /// Another device has deleted the archive before everything was restored.
 struct AiArchiveDeleted : AiArchiveChanged {};
-
-/// What this device and the archive had in common last of a conversation.
-struct SeenInArchive {
-    VALUE(SeenInArchive)
-    FIELD(QString, generation);
-    FIELD(QString, revision);
-    FIELD(QString, digest);
-    OPTIONAL(QString, state);  // identifies what was stored here
-};
 
 /// The archive of the learner's conversations on the server, with the synchronization state of this
 /// device.
@@ -91,21 +83,16 @@ private:
     std::shared_ptr<void> beginTransfer();
     AiArchiveControllerClient client() const { return session_.api.aiArchiveController(); }
     QString scopeKey() const { return "ai_archive_scope_v2:" + session_.userId; }
-    QString receiptKey(const char *kind, const QString &name) const;
-    QString generationKey() const { return receiptKey("generation", "archive"); }
-    QString mergedKey() const { return receiptKey("merged", "archive"); }
-    Json receipt(const char *kind, const QString &name) const;
-    std::optional<SeenInArchive> seen(const QString &key) const;
-    Task<> saveReceipts(Preferences::Changes receipts);
 
     QStringList likelyChanged() const;
     Task<QString> currentGeneration();
+    QStringList unread() const;
     Task<> readDigests(bool checksTexts = false);
     bool isKnownThere(const QString &key, const QString &revision) const;
     enum Direction { OnlyDown, BothWays };
     Task<> download(AiArchiveInfo info, Direction direction, Checkpoint checkpoint);
     Task<> receive(QList<AiArchiveSession> some, Checkpoint checkpoint);
-    Task<> merge(QList<QByteArray> conversations, Preferences::Changes receipts);
+    Task<> merge(QList<QByteArray> conversations, QHash<QString, SeenInArchive> seen);
     Task<> noteMerged();
     QStringList unsent() const;
     qsizetype countAll() const;
@@ -119,6 +106,7 @@ private:
 
     Session &session_;
     ChatSessionStore &store_;
+    ArchiveReceipts receipts_;
     QHash<QString, Digest> digests_;
     ArchiveList list_;
     QHash<QString, AiArchiveSession> arriving_;  // still to be downloaded, by key

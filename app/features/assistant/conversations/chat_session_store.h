@@ -101,7 +101,7 @@ public:
 
     /// Raw records, and a conversation with its "messages" if those are readable. When iterating
     /// asynchronously, use the keys: a record is only valid until its conversation changes.
-    QList<ChatRecord> records() const { return storage_.all(); }
+    const QList<ChatRecord> &records() const { return storage_.all(); }
     QStringList keys() const;
     std::optional<ChatRecord> record(const QString &key) const;
     std::optional<Json> conversation(const ChatRecord &record) const;
