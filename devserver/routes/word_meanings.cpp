@@ -28,9 +28,13 @@ static bool isForeign(const std::string &text, const std::string &locale) {
     return locale == "ko" ? !isKorean && letters.contains(latin) : isKorean;
 }
 
-/// Whether the text is the first of these meanings, or several from the first one on.
+/// Whether the text is the first of these meanings, or has some with the first one among them: a
+/// list puts its own one first.
 static bool isFirstOf(const std::string &all, const std::string &text) {
-    return (all + ", ").starts_with(text + ", ");
+    const QStringList known = QString::fromStdString(all).split(", "),
+                      its = QString::fromStdString(text).split(", ");
+    return its.contains(known.first()) &&
+        std::ranges::all_of(its, [&](const QString &each) { return known.contains(each); });
 }
 
 void translate(const Call &call, Json &word) {

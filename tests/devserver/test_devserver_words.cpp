@@ -211,6 +211,8 @@ void TestDevserverWords::correctionReachesOtherLanguage_data() {
     row(popular, {"ひとけ"}, "popularity");  // the dictionary has no Korean meaning
     row(popular, {"ひとけ", "sign of life"}, "sign of life");
     row("明日 あした tomorrow", {"あす"}, "내일");
+    row("冷蔵庫 れいぞうこ fridge, refrigerator", {},
+        "냉장고");  // a list puts its own meaning first
     row("見物 けんぶつ sightseeing", {"something worth seeing", "みもの"},
         "something worth seeing");
 }
