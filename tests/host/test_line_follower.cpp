@@ -280,7 +280,12 @@ void TestLineFollower::keepsSubtitleAboveMovingPicture() {
     for (const char *read : {"雨が降る前に帰ってきなさい", "雨が降る前に帰ってきなさい",
              "雨か降る前に帰ってきなさい", "雨が降る前に帰ってきなさい"})
         show(next, read);
-    QCOMPARE(player.history.join('/'), first + '/' + next);
+    const QString shorter = "三回も起こした。", last = "早く起きて。";
+    for (const char *read : {"三回も起こした。", "三回も起こした。", "三日も起こした。",
+             "三回も起こした。", "三回も起こレた。", "三回も起こした。"})
+        show(shorter, read);
+    for (int i = 0; i < 2; ++i) show(last, last);
+    QCOMPARE(player.history.join('/'), QStringList({first, next, shorter, last}).join('/'));
 }
 
 /// Its letters are misread while the moving picture still shines through them.

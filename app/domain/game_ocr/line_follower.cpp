@@ -127,7 +127,7 @@ bool LineFollower::isResized() {
 /// Whether this is the current line above a picture that never rests. A few other letters are
 /// misread each time, and what is behind them looks as if they had gone.
 bool LineFollower::isMisread() const {
-    const qsizetype fewest = 10;
+    const qsizetype fewest = 7;
     const QString letters = lettersOf(now_.text()), shown = lettersOf(shown_.text());
     return different_ > 1 && !isHidden_ && shown.size() >= fewest &&
         isWithin(int(shown.size() / 6), letters, shown);
