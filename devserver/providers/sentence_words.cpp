@@ -1,5 +1,6 @@
 #include "devserver/providers/sentence_words.h"
 #include "app/core/japanese.h"
+#include "devserver/providers/entry_in_text.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/routes/copied_readings.h"
 #include "devserver/routes/dictionary.h"
@@ -60,35 +61,57 @@ static std::pair<Json, QStringList> entryAs(
     return {};
 }
 
-/// The word as the part of speech that it is in the sentence, if others share its spelling and
-/// reading.
-static SentenceWord wordAs(const Question &question, const Json &word) {
+/// A counter, suffix or 連体詞, if its spelling and reading usually mean another word.
+static std::optional<SentenceWord> wordBeside(const Question &question, const Json &word) {
     static const std::map<std::string, const char *> parts{
         {"助数詞", "counter"}, {"接尾", "suffix"}, {"連体詞", "pre-noun adjectival"}};
+    const auto part = parts.find(word["pos"]);
     SentenceWord said{word["base"], word["reading"]};
     const auto entries = entriesFor(question, said.base, said.reading);
-    if (entries.empty() || entries[0]["senses"].empty()) return said;
-    const auto part = parts.find(word["pos"]);
-    const Json &usual = entries[0]["senses"][0];
-    // お休みです wishes nobody a good night
-    const bool isSaid = word["pos"] == "名詞" && has(usual, "expression") && !has(usual, "noun");
-    if (part == parts.end() && !isSaid) return said;
-    const bool korean = inKorean(question);
-    auto [entry, definitions] = entryAs(entries, isSaid ? "noun" : part->second, korean);
-    if (definitions.isEmpty() && word["pos"] == "助数詞")
-        definitions = entryAs(entries, "suffix", korean).second;
-    if (definitions.isEmpty() || definitions == definitionsOf(usual, korean)) return said;
+    if (part == parts.end() || entries.empty() || entries[0]["senses"].empty()) return {};
+    const bool korean = inKorean(question), isCounter = word["pos"] == "助数詞";
+    auto [entry, definitions] = entryAs(entries, part->second, korean);
+    if (definitions.isEmpty() && isCounter) definitions = entryAs(entries, "suffix", korean).second;
+    if (definitions.isEmpty() || definitions == definitionsOf(entries[0]["senses"][0], korean))
+        return {};
     // Korean mostly counts with the same word: 층 is 階 and a floor
-    if (korean && word["pos"] == "助数詞" && !isKorean(definitions[0])) return said;
+    if (korean && isCounter && !isKorean(definitions[0])) return {};
     if (!hasKanji(QString::fromStdString(said.base))) {
-        if (entry == entries[0]) return said;
-        said.entry = entry["slug"];
+        if (entry == entries[0]) return {};
+        said.sought = entry["slug"];
     }
     // counters are of different things, the first of which is the usual one
-    if (word["pos"] == "助数詞" && !korean) definitions = definitions.mid(0, 1);
+    if (isCounter && !korean) definitions = definitions.mid(0, 1);
     if (said.base == "日" && !korean) definitions.prepend("day (of the month)");
     said.meaning = definitions.join(", ").toStdString();
     return said;
+}
+
+static QString withoutVoicing(const std::string &kana) {
+    static const QRegularExpression marks("\\p{M}");
+    return QString::fromStdString(hiragana(QString::fromStdString(kana)))
+        .normalized(QString::NormalizationForm_D)
+        .remove(marks);
+}
+
+/// The word as the sentence has it. None if the dictionary only has others.
+static std::optional<SentenceWord> wordAs(
+    const Question &question, const Json &word, bool isReadingGiven) {
+    if (const auto beside = wordBeside(question, word)) return beside;
+    const Json entry = entryInText(question, word, isReadingGiven);
+    const bool isOther = word["pos"] == "助数詞" && !entry.is_null() &&
+        withoutVoicing(entry["reading"]) != withoutVoicing(word["reading"]);
+    if (isOther) return {};  // 限 in 二限 isn't きり
+    if (!entry.is_null())
+        return SentenceWord{
+            entry["term"], entry["reading"], entry["meaning"], entry["usual"], entry["sought"]};
+    const QString base = QString::fromStdString(word["base"]),
+                  reading = QString::fromStdString(word["reading"]);
+    if (base.size() < 2 || !QStringView(u"おご").contains(base[0]) || !isKanji(base[1])) return {};
+    Json plain = word;  // 客 in お客さん
+    plain.update(
+        {{"base", base.sliced(1).toStdString()}, {"reading", reading.sliced(1).toStdString()}});
+    return wordAs(question, plain, isReadingGiven);
 }
 
 /// Only what it counts for an amount that the dictionary lacks, or for which it has a rare word: 分
@@ -116,39 +139,50 @@ std::vector<SentenceWord> wordsOf(const Question &question, const QString &sente
         const Json word = withoutNumber(question, found);
         const QString base = QString::fromStdString(word["base"]);
         const bool isInKanji = hasKanji(base) && sentence.contains(base[0]);
-        SentenceWord said = wordAs(question, word);
-        said.isGuess = word["covered"].get<std::string>().empty() && !isInKanji;
-        said.base = nfkc(QString::fromStdString(said.base)).toStdString();
-        if (std::ranges::find(words, said) == words.end()) words.push_back(said);
+        auto said = wordAs(question, word, !isInKanji);
+        if (!said) continue;
+        said->isGuess = word["covered"].get<std::string>().empty() && !isInKanji;
+        said->base = nfkc(QString::fromStdString(said->base)).toStdString();
+        if (std::ranges::find(words, *said) == words.end()) words.push_back(*said);
     }
     return words;
 }
 
-Json foundFor(const SentenceWord &word, const Json &found) {
+static bool isReadSo(const SentenceWord &word, const Json &match) {
+    const auto kana = [](const std::string &text) {
+        return hiragana(QString::fromStdString(text));
+    };
+    return word.reading.empty() || kana(textOf(match, "reading")) == kana(word.reading);
+}
+
+/// Whether both are spellings of one word, such as 弁当 and the learner's お弁当.
+static bool isSame(const Question &question, const SentenceWord &word, const Json &match) {
+    const auto wide = [](const std::string &text) {
+        return inFullWidth(QString::fromStdString(text)).toStdString();
+    };
+    const std::string term = textOf(match, "term");
+    if (term == word.base && isReadSo(word, match)) return true;
+    const Call asked = question.call->with({{"term", wide(word.base)}, {"reading", word.reading},
+        {"otherTerm", wide(term)}, {"otherReading", textOf(match, "reading")}});
+    return asked.has(R"(
+        select 1 from dictionary.entries word join dictionary.entries other using (lexeme)
+        where :term in (word.term, word.reading) and :reading in (word.reading, '')
+              and :otherTerm in (other.term, other.reading) and other.reading = :otherReading)");
+}
+
+Json foundFor(const Question &question, const SentenceWord &word, const Json &found) {
     if (!found.value("found", false)) return {};
     std::vector<Json> matches = found.value("otherMatches", std::vector<Json>());
     matches.insert(matches.begin(), found);
-    const auto isReadSo = [&](const Json &match) {
-        return hiragana(QString::fromStdString(textOf(match, "reading"))) == word.reading;
-    };
-    const QString base = QString::fromStdString(word.base);
-    const auto same = std::ranges::find_if(
-        matches, [&](const Json &match) { return textOf(match, "term") == word.base; });
-    if (same != matches.end() && hiraToKata(base) == base)  // ジム is no 事務
-        std::rotate(matches.begin(), same, same + 1);
-    // single kanji may sound changed, as ごみ袋
-    const bool isOther = base.size() > 1 && hasKanji(base) && !word.reading.empty();
-    if (isOther || std::ranges::any_of(matches, isReadSo))
-        std::erase_if(matches, std::not_fn(isReadSo));
+    std::erase_if(matches, [&](const Json &match) { return !isSame(question, word, match); });
     if (matches.empty()) return {};
-    if (word.meaning.empty()) return matches[0];
-    const auto meant = std::ranges::find_if(
-        matches, [&](const Json &match) { return textOf(match, "meaning") == word.meaning; });
-    // words in kana that mean something else are others
-    if (meant == matches.end() && word.entry.empty() && !hasKanji(base)) return {};
-    Json match = meant == matches.end() ? matches[0] : *meant;
-    match["meaning"] = word.meaning;
-    if (!word.entry.empty()) match["term"] = word.base;
+    // ソウル is Seoul or soul, and 上手 じょうず or うわて
+    const std::string &usual = word.usual.empty() ? word.meaning : word.usual;
+    Json match = std::ranges::max(matches, {}, [&](const Json &match) {
+        return std::pair(isReadSo(word, match), textOf(match, "meaning") == usual);
+    });
+    if (!word.meaning.empty() && word.meaning != word.usual) match["meaning"] = word.meaning;
+    if (word.usual.empty() && !word.sought.empty()) match["term"] = word.base;
     return match;
 }
 

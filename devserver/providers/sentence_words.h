@@ -10,9 +10,9 @@ QString japaneseIn(const QString &question);
 /// A word as a sentence has it.
 struct SentenceWord {
     std::string base, reading;
-    // unless it is the usual one: that of a counter for 本 in 三本
     std::string meaning = {};
-    std::string entry = {};  // to look up, if the word in kana is usually another: 或る for ある
+    std::string usual = {};   // the main meaning of the entry, unless that is another word
+    std::string sought = {};  // to look up, if the word itself finds others: 或る for ある
     bool isGuess = false;
     bool operator==(const SentenceWord &) const = default;
 };
@@ -21,7 +21,7 @@ std::vector<SentenceWord> wordsOf(const Question &question, const QString &sente
 
 /// What lookup_word has found for the word, as the sentence has it. Null if it has only found
 /// others.
-Json foundFor(const SentenceWord &word, const Json &found);
+Json foundFor(const Question &question, const SentenceWord &word, const Json &found);
 
 /// Tells what lookup_word has found in the language of the reply, though the learner may have saved
 /// meanings in another, and as people write it: 5月, not ５月.

@@ -114,18 +114,22 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     static const size_t most = 99;  // with the text itself, as many as can be looked up at once
     std::vector<SentenceWord> parts = wordsOf(question, text);
     const size_t count = parts.size();
+    const bool isEntry = question.call->with({{"text", text.toStdString()}})
+                             .has("select 1 from dictionary.entries where term = :text");
+    if (count == 1 && hasKanji(text) && !isEntry)
+        return aboutWord(question, QString::fromStdString(parts[0].base), korean);
     if (count < 2) return aboutWord(question, text, korean);
     parts.resize(std::min(count, most));
     const std::string asked = text.left(longestTerm).toStdString();
     Json terms = {asked};
     for (const SentenceWord &part : parts)
-        terms.push_back(part.entry.empty() ? part.base : part.entry);
+        terms.push_back(part.sought.empty() ? part.base : part.sought);
     if (question.rounds == 0) return lookUp(terms);
     const Json results = lookedUp(question);
     if (results.is_null()) return {.text = failure(korean)};
     Json words = Json::array(), guesses = Json::array();
     for (size_t i = 0; i < parts.size(); ++i) {
-        const Json word = foundFor(parts[i], results[i + 1]);
+        const Json word = foundFor(question, parts[i], results[i + 1]);
         if (word.is_null()) continue;
         const bool isGuess = parts[i].isGuess && hasKanji(text) &&
             hasKanji(QString::fromStdString(textOf(word, "term")));
@@ -168,7 +172,7 @@ ModelReply addWords(const Question &question, bool korean) {
     std::string names;
     bool isSaved = false;
     for (size_t i = 0; i < words.size(); ++i) {
-        const Json found = foundFor(words[i], results[i]);
+        const Json found = foundFor(question, words[i], results[i]);
         isSaved |= !found.is_null() && textOf(found, "source") == "vocab";
         if (!found.contains("dictRef") || textOf(found, "source") == "vocab") continue;
         items.push_back({{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]},

@@ -365,6 +365,7 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
                isNoun = isEasy || isKnown("reading = :plain and common and instr(line, '(n')"),
                isWord = isKnown(":text in (term, reading) and ko is not null") ||
         isKnown("reading in (:text, :katakana) and common and jlptLevel > 2") ||
+        (hasKanji(text) && isKnown("term = :text and (common or inKana)")) ||
         (!isEasy && isKnown(":text in (term, reading) and (common or inKana)"));
     return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
 }
@@ -415,12 +416,16 @@ static Response lookUp(Call &call) {
 
 /// Finds words by their spelling and reading, also in katakana for emphasis, such as オレ for 俺,
 /// and by a meaning. In a text, 金 isn't the learner's お金.
+std::vector<Json> entriesInText(Call call, const std::string &term) {
+    call.values["meanings"] = meaningForms(term);
+    return nearest(call, QString::fromStdString(term), meant, 10);
+}
+
 static Response lookUpAll(Call &call) {
     Json found = Json::object(), missing = Json::array();
     const Json terms = call.values.value("terms", Json::array());
     for (const auto &term : terms) {
-        call.values["meanings"] = meaningForms(term);
-        const auto entries = nearest(call, QString::fromStdString(term), meant, 10);
+        const auto entries = entriesInText(call, term);
         if (entries.empty()) missing.push_back(term);
         else found[term.get<std::string>()] = entries;
     }

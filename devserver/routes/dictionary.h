@@ -6,6 +6,9 @@ namespace dev {
 /// The dictionary entries `e` that the rest of a query selects, as in responses.
 std::vector<Json> entriesOf(const Call &call, const std::string &rest);
 
+/// The words that a term of a text may be, by spelling, reading or meaning.
+std::vector<Json> entriesInText(Call call, const std::string &term);
+
 /// How a meaning in either language may write a text, see `koreanForms` and `englishForms`.
 Json meaningForms(const std::string &text);
 
