@@ -121,6 +121,10 @@ ModelReply wordbook(const Question &question, bool korean) {
                     : "\nLearn those that sound alike on different days, and they mix less.")};
 }
 
+ModelReply addNothing(const Question &, bool korean) {
+    return {.text = korean ? "알겠어요. 아무것도 추가하지 않을게요." : "All right, I add nothing."};
+}
+
 ModelReply web(const Question &question, bool korean) {
     static const QRegularExpression asking(
         "\\s*(search the web|look it up|웹에서|검색해|찾아)[^.?!]*[.?!]?",
@@ -155,8 +159,12 @@ ModelReply web(const Question &question, bool korean) {
 const std::vector<ScriptedReply> &ways() {
     static const std::vector<ScriptedReply> ways{
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
+        {about("\\b(don['’]t|do not) (add|save)\\b|((추가|저장)하|담|넣)지 ?(마|말아)"),
+            addNothing},
         {about("^[^\\p{sc:Han}ぁ-ヺ]*((추가해|담아|넣어|저장해)|\\b(add|save) "
-               "(it|them|all|this|these|those)\\b)"),
+               "(it|them|all|everything|this|these|those|only|just|the "
+               "(first|second|third|fourth|fifth|last))\\b|only (add|save)\\b)|"
+               "(빼고|제외하고|말고|만) .*(추가해|담아|넣어|저장해)"),
             addWords},
         {about("틀린|got wrong|my mistakes"), lastMistakes},
         {about("search the web|look it up|웹에서|검색해"), web},

@@ -1,6 +1,6 @@
 #include "devserver/providers/word_replies.h"
 #include "app/core/japanese.h"
-#include "devserver/providers/sentence_words.h"
+#include "devserver/providers/chosen_words.h"
 #include "devserver/providers/tool_results.h"
 #include <QRegularExpression>
 
@@ -160,7 +160,8 @@ static std::vector<SentenceWord> wordsToAdd(const QString &reply) {
 }
 
 ModelReply addWords(const Question &question, bool korean) {
-    const std::vector<SentenceWord> words = wordsToAdd(QString::fromStdString(question.before));
+    const std::vector<SentenceWord> words = chosenFrom(
+        wordsToAdd(QString::fromStdString(question.before)), QString::fromStdString(question.text));
     const ModelReply unclear = {
         .text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
     if (words.empty()) return unclear;

@@ -11,6 +11,7 @@ private slots:
     void explainsWordsAsTheSentenceHasThem();
     void saysThatALookupFailed();
     void addsWordsOfPreviousReply();
+    void addsOnlyWhatIsAskedFor();
     void proposesWordbookAgain_data();
     void proposesWordbookAgain();
 
@@ -160,6 +161,29 @@ void TestDemoAnswers::addsWordsOfPreviousReply() {
     assistant().openNew();
     answerTo("Explain my mistakes");  // a table without readings
     QCOMPARE(answerTo("Add them, please"), "It is among your words already ✅");
+}
+
+void TestDemoAnswers::addsOnlyWhatIsAskedFor() {
+    readyToAsk(*learner_);
+    const std::tuple<AppLocale, const char *, QStringList> requests[] = {
+        {AppLocale::en, "Add them without 献血", {"目薬", "包帯"}},
+        {AppLocale::en, "Add all but eye drops", {"献血", "包帯"}},
+        {AppLocale::en, "Add the first two", {"献血", "目薬"}},
+        {AppLocale::en, "Why not just add them?", {"献血", "目薬", "包帯"}},
+        {AppLocale::en, "Please don't add them", {}}, {AppLocale::en, "Add them without 猫", {}},
+        {AppLocale::ko, "첫 번째 것만 추가해 줘", {"献血"}},
+        {AppLocale::ko, "献血 빼고 추가해 줘", {"目薬", "包帯"}}};
+    for (const auto &[language, request, terms] : requests) {
+        learner_->app->texts.setLocale(language);
+        assistant().openNew();
+        answerTo("献血と目薬と包帯の話");
+        const QString answer = answerTo(request);
+        QStringList told;
+        for (const char *term : {"献血", "目薬", "包帯"})
+            if (answer.contains(term)) told += term;
+        QVERIFY2(told == terms, qPrintable(request + ('\n' + answer)));
+        QCOMPARE(assistant().state().changes.size(), terms.size());
+    }
 }
 
 void TestDemoAnswers::proposesWordbookAgain_data() {
