@@ -29,7 +29,8 @@ static QStringList stemsOf(const QString &changed, const QString &ending) {
     static const QStringList vowels = {"아으", "어으", "여이", "와오", "워우", "애아", "왜외"},
                              syllables = {"우", "워", "와"};
     static const QRegularExpression afterL("^[\u11ab\u11af\u11b8\u1102\u1109]"), afterS("^\u110b"),
-        afterMerged(letters("^$|^\u11bb|^(요|서|도|야|라|지|주|줘|보|봐)"));
+        afterMerged(letters("^$|^\u11bb|^(요|서|도|야|라|지|주|줘|보|봐)")),
+        softened(letters("(걸|깨달|들|물|실)$"));  // 걸어요 is from 걷다, but 굴을 not from 굳다
     QStringList stems{changed};
     if (ending == letters("다")) return stems;
     const bool isMerged = ending.contains(afterMerged);  // with 아 or 어: 커 is from 크다, 칼 isn't
@@ -44,7 +45,7 @@ static QStringList stemsOf(const QString &changed, const QString &ending) {
         : ending.contains(afterS)              ? "읏"
                                                : "";
     for (const QChar final : lost) stems += changed + letters(final).back();
-    if (changed.back() == letters("을").back()) stems += changed.chopped(1) + letters("읃").back();
+    if (changed.contains(softened)) stems += changed.chopped(1) + letters("읃").back();
     for (const char *end : {"을라", "을러"})  // 몰라 is from 모르다
         if (changed.endsWith(letters(end).sliced(2))) stems += changed.chopped(3) + letters("르");
     return stems;

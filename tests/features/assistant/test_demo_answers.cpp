@@ -63,6 +63,10 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "What does sensei mean?", "teacher");
         add(AppLocale::ko, "약속이 일본어로 뭐야?", "**約束**");
         add(AppLocale::ko, "고양이 일본어로 뭐야?", "**猫**");
+        add(AppLocale::en, "How do you say frog in Japanese?", "**蛙**");  // sounds like 帰る
+        add(AppLocale::en, "How do you say watch in Japanese?", "**時計**");
+        add(AppLocale::ko, "감은 일본어로 뭐예요?", "**柿**");  // no form of 감다
+        add(AppLocale::ko, "\"강\"은 일본어로 뭐라고 해요?", "**川**");
         add(AppLocale::ko, "「猫舌」가 뭐예요?", "아직 저장하지 않은 단어예요");
         add(AppLocale::en, "はがいたい", "| **歯** | は |");
         add(AppLocale::ko, "かさ もった？", "짐작할 뿐이에요");
