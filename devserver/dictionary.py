@@ -281,9 +281,10 @@ if __name__ == "__main__":
             line = entry_of(by_reading[reading], term, reading, en, levels)
             taught[line] = int(level or 0)
             data.execute("update words set entry = ? where rowid = ?", [line, row])
-        for term, level in data.execute("select term, level from everyday where level > 0"):
-            common = [entry for entry in by_writing[term] if entry.common]
-            easy |= {entry.line: int(level) for entry in common or by_writing[term]}
+        for term, level, english in data.execute("select term, level, en from everyday where level > 0"):
+            common = [entry for entry in by_writing[term] if entry.common] or by_writing[term]
+            named = [entry for entry in common if english and english in entry.line]  # ソウル is Seoul rather than a soul
+            easy |= {entry.line: int(level) for entry in named or common}
         data.execute("""create table entries (id text, term text, reading text, common integer, jlptLevel integer, inKana integer, line text, lexeme text, sound text,
                                               taught text, en text, alsoEn text, ko text, alsoKo text, translation text, counted text)""")
         data.executemany("insert into entries values (?, ?, ?, ?, ?, ?, ?, ?, ?, null, null, null, null, null, null, null)",

@@ -92,16 +92,19 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
 }
 
 /// お休みになる, お泊まりになる and お届けに来る say what somebody does, and have no holiday, night
-/// or report. Nor does anything become of it.
+/// or report. Nor does anything become of it. But who お祭りに行く deifies nobody.
 static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
-    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる", "なる"};
+    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる", "なる"},
+        others{
+            "祭り", "使い", "代わり", "参り", "見合い", "守り", "釣り"};  // than what the verbs say
     for (size_t i = 0; i + 2 < morphemes.size(); ++i) {
         const QString &written = morphemes[i].written, &next = morphemes[i + 2].features[6];
         const bool isPrefixed = i && morphemes[i - 1].written == "お";
         const bool saysWhat = morphemes[i + 1].written == "に" &&
             (isPrefixed ? coming.contains(next) : written.startsWith("お") && next == "なる");
         if (morphemes[i].features[0] == "動詞" && saysWhat) morphemes[i + 2].features[1] = "非自立";
-        if (morphemes[i].features[0] != "名詞" || !(saysWhat || (isPrefixed && written == "届け")))
+        if (morphemes[i].features[0] != "名詞" || others.contains(written) ||
+            !(saysWhat || (isPrefixed && written == "届け")))
             continue;
         const auto verb = morphemesOf(written.sliced(!isPrefixed) + "ます");
         if (verb[0].features[0] != "動詞") continue;

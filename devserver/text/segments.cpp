@@ -281,6 +281,8 @@ static Grammar grammarOf(
         if (features[6] == "いる" && text.sliced(start).startsWith("いない") && before &&
             (before->features[0] == "記号" || before->features[0] == "助詞"))
             grammar.endings += start;
+        // 38度あった meets nobody
+        if (features[6] == "ある" && before && before->written == "度") grammar.endings += start;
         // 誰かいたんだ has no 痛む
         if (written == "たん" && features[0] == "助動詞" && before && before->written == "い")
             grammar.endings += before->start;
@@ -327,12 +329,13 @@ static QList<qsizetype> startsWithin(
 /// and 頭痛い 頭.
 static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
     static const QRegularExpression kanji("\\p{sc:Han}");
-    static const QStringList behindStems{"て", "た", "てる", "ない"}, behindParts{"って", "い"};
+    static const QStringList behindStems{"て", "た", "てる", "ない", "たい", "そう"},
+        behindParts{"って", "い"};
     QList<qsizetype> places;
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         const QString &noun = morphemes[i].written, &next = morphemes[i + 1].written;
         const qsizetype last = noun.lastIndexOf(kanji);
-        const bool isStem = behindStems.contains(next);
+        const bool isStem = behindStems.contains(morphemes[i + 1].features.value(6));
         if (morphemes[i].features[0] != "名詞" || last < 1 ||
             !(isStem || behindParts.contains(next)))
             continue;
