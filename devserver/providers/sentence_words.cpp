@@ -71,9 +71,10 @@ static std::optional<SentenceWord> wordBeside(const Question &question, const Js
     if (part == parts.end() || entries.empty() || entries[0]["senses"].empty()) return {};
     const bool korean = inKorean(question), isCounter = word["pos"] == "助数詞";
     auto [entry, definitions] = entryAs(entries, part->second, korean);
+    const QStringList usual = definitionsOf(entries[0]["senses"][0], korean);
+    if (definitions.isEmpty() && isCounter) definitions = usual.filter("counter for");
     if (definitions.isEmpty() && isCounter) definitions = entryAs(entries, "suffix", korean).second;
-    if (definitions.isEmpty() || definitions == definitionsOf(entries[0]["senses"][0], korean))
-        return {};
+    if (definitions.isEmpty() || definitions == usual) return {};
     // Korean mostly counts with the same word: 층 is 階 and a floor
     if (korean && isCounter && !isKorean(definitions[0])) return {};
     if (!hasKanji(QString::fromStdString(said.base))) {
@@ -98,13 +99,14 @@ static QString withoutVoicing(const std::string &kana) {
 static std::optional<SentenceWord> wordAs(
     const Question &question, const Json &word, bool isReadingGiven) {
     if (const auto beside = wordBeside(question, word)) return beside;
-    const Json entry = entryInText(question, word, isReadingGiven);
-    const bool isOther = word["pos"] == "助数詞" && !entry.is_null() &&
-        withoutVoicing(entry["reading"]) != withoutVoicing(word["reading"]);
-    if (isOther) return {};  // 限 in 二限 isn't きり
-    if (!entry.is_null())
-        return SentenceWord{
-            entry["term"], entry["reading"], entry["meaning"], entry["usual"], entry["sought"]};
+    if (const Json entry = entryInText(question, word, isReadingGiven); !entry.is_null()) {
+        const std::string reading = entry["reading"], said = word["reading"];
+        if (word["pos"] == "助数詞" && withoutVoicing(reading) != withoutVoicing(said))
+            return {};  // 限 in 二限 isn't きり
+        const bool isReadSo = hiragana(QString::fromStdString(reading)) == said;
+        return SentenceWord{entry["term"], reading, entry[isReadSo ? "meaning" : "usual"],
+            entry["usual"], entry["sought"]};
+    }
     const QString base = QString::fromStdString(word["base"]),
                   reading = QString::fromStdString(word["reading"]);
     if (base.size() < 2 || !QStringView(u"おご").contains(base[0]) || !isKanji(base[1])) return {};
@@ -139,7 +141,8 @@ std::vector<SentenceWord> wordsOf(const Question &question, const QString &sente
         const Json word = withoutNumber(question, found);
         const QString base = QString::fromStdString(word["base"]);
         const bool isInKanji = hasKanji(base) && sentence.contains(base[0]);
-        auto said = wordAs(question, word, !isInKanji);
+        // 人気 may be ひとけ, but a single kanji may only seem to be read so
+        auto said = wordAs(question, word, !isInKanji || base.size() > 1);
         if (!said) continue;
         said->isGuess = word["covered"].get<std::string>().empty() && !isInKanji;
         said->base = nfkc(QString::fromStdString(said->base)).toStdString();
