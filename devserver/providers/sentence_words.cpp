@@ -144,6 +144,7 @@ std::vector<SentenceWord> wordsOf(const Question &question, const QString &sente
         // 人気 may be ひとけ, but a single kanji may only seem to be read so
         auto said = wordAs(question, word, !isInKanji || base.size() > 1);
         if (!said) continue;
+        said->isCry = word["pos"] == "感動詞";
         said->isGuess = word["covered"].get<std::string>().empty() && !isInKanji;
         said->base = nfkc(QString::fromStdString(said->base)).toStdString();
         if (std::ranges::find(words, *said) == words.end()) words.push_back(*said);
@@ -173,6 +174,20 @@ static bool isSame(const Question &question, const SentenceWord &word, const Jso
               and :otherTerm in (other.term, other.reading) and other.reading = :otherReading)");
 }
 
+/// Whether the match of an interjection only has the same kana: あれ is "huh?" or "that".
+static bool isHomograph(const Question &question, const SentenceWord &word, const Json &match) {
+    static const QRegularExpression further("[,;].*");
+    const auto first = [](const std::string &meaning) {
+        return QString::fromStdString(meaning).remove(further);
+    };
+    if (!word.isCry || hasKanji(QString::fromStdString(word.base)) ||
+        first(textOf(match, "meaning")) == first(word.usual))
+        return false;
+    return question.call->with({{"kana", word.base}}).has(R"(
+        select 1 where 1 < (
+            select count(distinct lexeme) from dictionary.entries where reading = :kana and (inKana or term = reading)))");
+}
+
 Json foundFor(const Question &question, const SentenceWord &word, const Json &found) {
     if (!found.value("found", false)) return {};
     std::vector<Json> matches = found.value("otherMatches", std::vector<Json>());
@@ -184,6 +199,7 @@ Json foundFor(const Question &question, const SentenceWord &word, const Json &fo
     Json match = std::ranges::max(matches, {}, [&](const Json &match) {
         return std::pair(isReadSo(word, match), textOf(match, "meaning") == usual);
     });
+    if (isHomograph(question, word, match)) return {};
     if (!word.meaning.empty() && word.meaning != word.usual) match["meaning"] = word.meaning;
     if (word.usual.empty() && !word.sought.empty()) match["term"] = word.base;
     return match;

@@ -14,6 +14,7 @@ struct SentenceWord {
     std::string usual = {};   // the main meaning of the entry, unless that is another word
     std::string sought = {};  // to look up, if the word itself finds others: 或る for ある
     bool isGuess = false;
+    bool isCry = false;  // an interjection
     bool operator==(const SentenceWord &) const = default;
 };
 
