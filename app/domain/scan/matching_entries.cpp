@@ -114,12 +114,13 @@ constexpr double perLevel = 1.5;
 /// How likely a term in kana is this word, rather than another that sounds alike.
 static double likelihood(const DictionaryResult &entry, const SegmentedTerm &term) {
     const bool isCry = term.pos == "感動詞",
-               isClear = term.pos.endsWith("段動詞") || term.pos == "代名詞",
+               isClear =
+                   term.pos.endsWith("段動詞") || term.pos == "代名詞" || term.pos == "連体詞",
                isInKatakana = std::ranges::all_of(term.base, isKatakana);
     double sum = perLevel * parseJlpt(entry.jlpt).value_or(0);  // あと is 後, N5, not 跡, N2
     if (fits(entry, term)) sum += 10;                           // かえった is 帰る, not 蛙
     // いつか as an adverb isn't 五日; きた is from 着る, however common 切る is; おや！ isn't 親,
-    // nor そなた a sonata
+    // そなた no sonata, and ある日 no day that exists
     if (hasPartOfSpeech(entry, term.pos)) sum += isCry ? 20 : isClear ? 10 : 3;
     if (isTaught(entry)) sum += 6;  // other levels are estimates: きかい is 機会, not 奇怪
     if (isAffix(entry)) sum -= 8;   // さん is 三, not ～さん

@@ -51,6 +51,8 @@ void TestMatchingEntries::disambiguatesWords_data() {
         "いつか");
     row("before a noun", {"あの", "連体詞", "アノ"}, "/あの/n5/interjection 彼の,/あの/n5/pre-noun",
         "あの");
+    row("before a noun, not the common verb", {"ある", "連体詞", "アル"},
+        "有る,/ある/n5/v5r-i 或る/ある/n3/adj-pn", "或る/ある");
     row("a counter", {"代", "助数詞", "ダイ"}, "代/よ/n2/noun 代/だい//counter", "代/だい");
     row("a verb", {"かえる", "動詞", "カエル"}, "蛙,/かえる/n3 帰る/かえる/n5", "帰る/かえる");
     row("a verb that inflects so", {"きる", "一段動詞", "キル"}, "切る/きる/n5/v5 着る/きる/n2/v1",
