@@ -4,6 +4,7 @@
 #include "devserver/providers/tool_results.h"
 #include "devserver/routes/copied_readings.h"
 #include "devserver/routes/dictionary.h"
+#include "devserver/text/korean.h"
 #include "devserver/text/morphemes.h"
 #include "devserver/text/segments.h"
 #include <QRegularExpression>
@@ -21,11 +22,6 @@ QString japaneseIn(const QString &question) {
     for (const auto &match : text.globalMatch(question))
         found += match.captured().remove(marks).replace(quoted, "\\1");
     return found.join('\n');
-}
-
-static bool isKorean(const QString &text) {
-    static const QRegularExpression hangul("\\p{sc:Hangul}");
-    return text.contains(hangul);
 }
 
 static std::vector<Json> entriesFor(
@@ -76,7 +72,7 @@ static std::optional<SentenceWord> wordBeside(const Question &question, const Js
     if (definitions.isEmpty() && isCounter) definitions = entryAs(entries, "suffix", korean).second;
     if (definitions.isEmpty() || definitions == usual) return {};
     // Korean mostly counts with the same word: 층 is 階 and a floor
-    if (korean && isCounter && !isKorean(definitions[0])) return {};
+    if (korean && isCounter && !hasHangul(definitions[0])) return {};
     if (!hasKanji(QString::fromStdString(said.base))) {
         if (entry == entries[0]) return {};
         said.sought = entry["slug"];
@@ -208,7 +204,7 @@ Json foundFor(const Question &question, const SentenceWord &word, const Json &fo
 void adaptToReply(const Question &question, Json &found) {
     const bool korean = inKorean(question);
     const std::string meaning = textOf(found, "meaning");
-    if (!meaning.empty() && isKorean(QString::fromStdString(meaning)) != korean) {
+    if (!meaning.empty() && hasHangul(QString::fromStdString(meaning)) != korean) {
         const auto entries = entriesFor(question, textOf(found, "term"), textOf(found, "reading"));
         if (!entries.empty() && !entries[0]["senses"].empty())
             found["meaning"] =

@@ -184,7 +184,7 @@ std::optional<ModelReply> replyFromTools(const Question &question) {
         if (asked.contains(way.question)) return way.reply(question, inKorean(question));
     if (const QString text = japaneseIn(asked); !text.isEmpty())
         return aboutText(question, text, inKorean(question));
-    if (const QString word = wordAskedFor(asked); !word.isEmpty())
+    if (const QString word = wordAskedFor(*question.call, asked); !word.isEmpty())
         return aboutWord(question, word, inKorean(question));
     static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\(");
     const auto word = onScreen.match(QString::fromStdString(question.instructions)).captured(1);

@@ -9,7 +9,7 @@ ModelReply aboutWord(const Question &question, const QString &word, bool korean)
 ModelReply aboutText(const Question &question, const QString &text, bool korean);
 /// The word that is asked for in romaji, or by its meaning in English or Korean. Empty if the
 /// question is another.
-QString wordAskedFor(const QString &question);
+QString wordAskedFor(const Call &call, const QString &question);
 /// Proposes to add the words of the previous reply.
 ModelReply addWords(const Question &question, bool korean);
 

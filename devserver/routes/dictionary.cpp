@@ -131,8 +131,7 @@ std::vector<Json> entriesOf(const Call &call, const std::string &rest) {
 }
 
 Json meaningForms(const std::string &text) {
-    static const QRegularExpression hangul("\\p{Hangul}");
-    return QString::fromStdString(text).contains(hangul) ? koreanForms(text) : englishForms(text);
+    return hasHangul(QString::fromStdString(text)) ? koreanForms(text) : englishForms(text);
 }
 
 /// Whether a text that is rather the form of an easy verb sounds like a difficult noun: しない is

@@ -1,6 +1,7 @@
 #include "devserver/routes/word_meanings.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/routes/words.h"
+#include "devserver/text/korean.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -22,9 +23,9 @@ static Json meaningsOf(const Call &call, const Json &entryId) {
 
 /// Whether a learner with this language can't be expected to read the text.
 static bool isForeign(const std::string &text, const std::string &locale) {
-    static const QRegularExpression hangul("\\p{Hangul}"), latin("\\p{Latin}");
+    static const QRegularExpression latin("\\p{Latin}");
     const QString letters = QString::fromStdString(text);
-    const bool isKorean = letters.contains(hangul);
+    const bool isKorean = hasHangul(letters);
     return locale == "ko" ? !isKorean && letters.contains(latin) : isKorean;
 }
 

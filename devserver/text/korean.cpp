@@ -119,4 +119,9 @@ nlohmann::json koreanForms(const std::string &text) {
     return forms;
 }
 
+bool hasHangul(const QString &text) {
+    static const QRegularExpression hangul("\\p{Hangul}");
+    return text.contains(hangul);
+}
+
 }  // namespace dev
