@@ -468,7 +468,7 @@ void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
             1);
 }
 
-/// A list calls it "movie, film" and the dictionary "film", so that the own meaning stands alone.
+/// Who reads Korean sees 영화 before this meaning, and looks for that.
 void TestDevserverWords::findsWordsDescribedInOtherLanguage() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
