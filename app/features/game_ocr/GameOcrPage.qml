@@ -222,6 +222,7 @@ QueltaPage {
                 }
                 width: column.width
                 model: page.model
+                start: toggle
             }
         }
     }
@@ -229,6 +230,7 @@ QueltaPage {
         objectName: "game-ocr-capture-bar"
         secondary: GameAiButton { id: assistant; model: page.model }
         primary: QueltaButton {
+            id: toggle
             objectName: page.hasProfile ? "game-profile-capture-toggle" : "game-ocr-scan-toggle"
             enabled: !page.locked && !page.profiles.state.loading
             text: page.live ? Tr.gameOcr.stop : Tr.gameOcr.start

@@ -251,7 +251,7 @@ void TestGameWords::keepsFocus() {
             return toEvent(state);
         });
     pressByKey("game-ocr-region-choose");
-    QTRY_COMPARE(focused(), "game-ocr-ai-disabled-focus");
+    QTRY_COMPARE(focused(), "game-ocr-scan-toggle");
 
     server_->rows("delete from words where term = '喫茶店'");
     say("駅前の喫茶店で雨宿りをした。");

@@ -5,6 +5,7 @@ import Quelta.GameOcr
 Item {
     id: found
     required property GameOcrScreen model
+    required property Item start       // starts the recognition
     readonly property GameVocabulary vocabulary: model.vocabulary
     readonly property bool empty: !vocabulary.state.total
     readonly property bool loading: vocabulary.phase === GamePhase.Loading
@@ -54,7 +55,7 @@ Item {
         y: heading.height + 8; width: parent.width; height: parent.height - y
         iconName: "scan-text"
         title: found.sentence
-        GameNextStep { model: found.model; area: found }
+        GameNextStep { model: found.model; area: found; start: found.start }
     }
     Column {        // the same for narrow windows
         visible: found.empty && parent.height <= 320
@@ -69,6 +70,7 @@ Item {
             anchors.horizontalCenter: parent.horizontalCenter
             model: found.model
             area: found
+            start: found.start
         }
     }
     Rectangle {     // covers outdated words during the look-up
