@@ -108,6 +108,8 @@ int main(int argc, char *argv[]) {
     window.setVisible(true);  // show() would reset the maximized state
     QObject::connect(
         &screenOcr, &GameOcrHostBridge::called, &window, [&] { raiseAndActivate(window); });
+    QObject::connect(&screenOcr, &GameOcrHostBridge::told, &app,
+        [&](const QString &text) { app.ui.tell(text); });
     // an empty change restores deleted preferences
     QObject::connect(&instance, &SingleInstance::folderChanged, preferences.get(),
         [&] { preferences->change({}).detach(); });

@@ -27,6 +27,7 @@ public:
         else area_ = areaAfterKey(area_, QRectF({}, size()), key.key(), key.modifiers());
         update();
     }
+    QRectF area() const { return area_; }
 
 protected:
     void paintEvent(QPaintEvent *) override {
@@ -84,9 +85,9 @@ AreaSelector::~AreaSelector() = default;
 Task<std::optional<QRect>> AreaSelector::choose(QString language) {
     chosen_ = std::make_unique<Promise<std::optional<QRect>>>();
     const auto chosen = chosen_->wait();
-    Texts texts;
-    texts.setLocaleRaw(language);
-    const GameOcrTexts t(texts);
+    texts_.setLocaleRaw(language);
+    const GameOcrTexts t(texts_);
+    const QStringList hints{t.areaHint(), t.areaKeys()};
     const Run choice = choices_.start();
     QList<QRect> places;
     for (const QScreen *screen : QGuiApplication::screens()) places += screen->geometry();
@@ -96,23 +97,34 @@ Task<std::optional<QRect>> AreaSelector::choose(QString language) {
             co_await capturer_.run([pixels = pixelsOf(place)](ScreenCapturer &capturer) {
                 return capturer.capture(pixels);
             });
-        windows.push_back(std::make_unique<SelectionWindow>(place, picture,
-            QStringList{t.areaHint(), t.areaKeys()}, [this](QRect area) { finish(area); }));
+        windows.push_back(std::make_unique<SelectionWindow>(
+            place, picture, hints, [this](QRect area) { finish(area); }));
     }
     if (choice.superseded() || windows.empty()) co_return std::nullopt;
     windows_ = std::move(windows);
     for (const auto &window : windows_) window->show();
     windows_[0]->setKeyboardGrabEnabled(true);  // since the game keeps the focus
     qGuiApp->installEventFilter(this);
+    emit told(hints.join('\n'));
     co_return co_await chosen;
 }
 
 bool AreaSelector::eventFilter(QObject *, QEvent *event) {
     if (event->type() != QEvent::KeyPress) return false;
     const auto &key = static_cast<QKeyEvent &>(*event);
+    auto &window = static_cast<SelectionWindow &>(*windows_[0]);
+    const QRectF before = window.area();
     if (key.key() == Qt::Key_Escape) cancel();
-    else static_cast<SelectionWindow &>(*windows_[0]).take(key);
+    else window.take(key);
+    if (window.area() != before) emit told(placeOf(window.area(), window.size()));
     return true;
+}
+
+QString AreaSelector::placeOf(const QRectF &area, QSize whole) const {
+    const auto percent = [](double place, int length) { return qRound(100 * place / length); };
+    return GameOcrTexts(texts_).areaPlace(percent(area.left(), whole.width()),
+        percent(area.top(), whole.height()), percent(area.right(), whole.width()),
+        percent(area.bottom(), whole.height()));
 }
 
 void AreaSelector::finish(std::optional<QRect> area) {
@@ -125,5 +137,6 @@ void AreaSelector::finish(std::optional<QRect> area) {
         window.release()->deleteLater();
     }
     windows_.clear();
+    if (area) emit told(GameOcrTexts(texts_).regionReady());
     std::exchange(chosen_, nullptr)->set(area);
 }

@@ -39,6 +39,7 @@ GameOcrHostBridge::GameOcrHostBridge(
     registerSharedMethods();
     connect(&ocr_, &ScreenOcr::changed, this, [this] { events_.publishState(); });
     connect(&ocr_, &ScreenOcr::areaSelected, this, [this] { events_.clear(); });
+    connect(&ocr_, &ScreenOcr::told, this, &GameOcrHostBridge::told);
     connect(&ocr_, &ScreenOcr::read, this,
         [this](const OcrResult &result) { events_.publishResult(result); });
     connect(&overlay_, &GameOverlay::changed, this, [this] { events_.publishState(); });

@@ -19,6 +19,8 @@ public:
 signals:
     /// A request to show the main window.
     void called();
+    /// What only screen readers say.
+    void told(const QString &text);
 
 private:
     using Arguments = QVariantMap;

@@ -10,6 +10,7 @@ ScreenOcr::ScreenOcr(
     connect(&scanner_, &AreaScanner::read, this,
         [this](const OcrResult &result) { emit read(check(result)); });
     connect(&scanner_, &AreaScanner::changed, this, &ScreenOcr::changed);
+    connect(&selector_, &AreaSelector::told, this, &ScreenOcr::told);
     connect(&area_, &SelectedArea::found, this, &ScreenOcr::resume);
     connect(&capture_, &AreaCapture::changed, this, &ScreenOcr::changed);
     connect(&area_, &SelectedArea::lost, this, [this] {

@@ -41,6 +41,8 @@ public:
 signals:
     void changed();
     void areaSelected();
+    /// What only screen readers say.
+    void told(const QString &text);
     /// New text, or an error that has stopped the recognition.
     void read(const OcrResult &result);
 

@@ -531,15 +531,24 @@ void TestScreenOcr::cancelsSelection() {
     QCOMPARE(codes, QStringList());                                 // the text stays
 }
 
+/// A screen reader says where the area is.
 void TestScreenOcr::selectsAreaWithKeyboard() {
     const GameOcrRegion before = *state_.region;
+    QObject listener;
+    QStringList told;
+    connect(host_.get(), &GameOcrHostBridge::told, &listener,
+        [&](const QString &text) { told += text; });
     const Task<QVariant> chosen = ask(app_, "selectRegion");
     QVERIFY(waitUntil([] { return selection(); }));
     const auto press = [](Qt::Key key, Qt::KeyboardModifiers held = {}) {
         QTest::keyClick(selection(), key, held);
     };
+    QVERIFY(waitUntil([&] { return told.value(0).contains("Esc"); }));
     press(Qt::Key_Return);  // shows the area
     press(Qt::Key_Up);
+    QCOMPARE(told.mid(1),
+        (QStringList{
+            "왼쪽 10%, 위 70%, 오른쪽 90%, 아래 95%", "왼쪽 10%, 위 69%, 오른쪽 90%, 아래 94%"}));
     for (int i = 0; i < 12; ++i) press(Qt::Key_Right);  // stops at the edge
     press(Qt::Key_Left, Qt::ShiftModifier);
     press(Qt::Key_Down, Qt::ShiftModifier);

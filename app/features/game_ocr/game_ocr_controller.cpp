@@ -48,9 +48,9 @@ Task<> GameOcrController::readFile(QUrl file) {
 
 /// Ignores further requests while one is running. Results that arrived meanwhile take precedence
 /// over its outcome.
-Task<> GameOcrController::perform(QString method, QVariantMap arguments) {
+Task<> GameOcrController::perform(QString method, QVariantMap arguments, QString meanwhile) {
     if (busy()) co_return;
-    note("busy");
+    note(meanwhile);
     const auto failure = co_await failureOf(bridge_.ask(method, arguments));
     if (failure) {
         try {

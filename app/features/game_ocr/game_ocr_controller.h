@@ -25,7 +25,8 @@ public:
     explicit GameOcrController(GameOcrBridge &bridge);
     Q_INVOKABLE void start() { perform("start", {{"intervalMs", 750}}).detach(); }
     Q_INVOKABLE void stop() { perform("stop").detach(); }
-    Q_INVOKABLE void selectRegion() { perform("selectRegion").detach(); }
+    /// The learner works meanwhile, not the host.
+    Q_INVOKABLE void selectRegion() { perform("selectRegion", {}, "ready").detach(); }
     Q_INVOKABLE void showOverlay(bool shown) {
         perform(shown ? "showOverlay" : "hideOverlay").detach();
     }
@@ -34,7 +35,7 @@ public:
     void note(const QString &code);
 
 private:
-    Task<> perform(QString method, QVariantMap arguments = {});
+    Task<> perform(QString method, QVariantMap arguments = {}, QString meanwhile = "busy");
     Task<> readFile(QUrl file);
     void follow(const GameOcrState &state);
     void take(const GameOcrResult &result);

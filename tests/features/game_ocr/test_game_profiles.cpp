@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "config/settings.h"
 #include "features/ai/choices/ai_chat_settings.h"
 #include "features/ai/keys/byok_key_storage.h"
@@ -6,6 +7,7 @@
 #include "features/game_ocr/profiles/game_profile_lines.h"
 #include "features/game_ocr/words/game_vocabulary_controller.h"
 #include "game/played_game.h"
+#include "game_ocr_texts.h"
 #include "host/pictures_of_text.h"
 #include "host/screen/game_ocr_host_bridge.h"
 #include "learner.h"
@@ -133,7 +135,11 @@ void TestGameProfiles::confirmsBeforeLosingEdits() {
     QTRY_VERIFY(!learner_->find("game-profile-name-input"));  // no unsaved changes
     edit();
     learner_->find("game-profile-region-draw")->forceActiveFocus();
-    for (const Qt::Key key : {Qt::Key_Up, Qt::Key_Return}) learner_->pressKey(key);  // a region
+    const ScreenReader reader;
+    learner_->pressKey(Qt::Key_Up);  // shows a region
+    QTRY_COMPARE(
+        reader.announced.value(0), GameOcrTexts(learner_->app->texts).areaPlace(10, 70, 90, 95));
+    learner_->pressKey(Qt::Key_Return);
     turnAway(*learner_);
     learner_->press("quelta-confirm-cancel");
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));

@@ -88,6 +88,15 @@ Item {
         height: canvas.drawn.height * canvas.height
     }
     FocusRing { visible: canvas.activeFocus }
+    Announcement {
+        function percent(place: real): int { return Math.round(100 * place) }
+        text: canvas.drawn.width > 0
+            ? Tr.gameOcr.areaPlace(
+                percent(canvas.drawn.left), percent(canvas.drawn.top),
+                percent(canvas.drawn.right), percent(canvas.drawn.bottom)
+            )
+            : ""
+    }
     MouseArea {
         property point from
         function inside(event: var): point {
