@@ -1,7 +1,9 @@
 #include "devserver/providers/entry_in_text.h"
 #include "devserver/routes/dictionary.h"
+#include "devserver/text/morphemes.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/matching_entries.h"
+#include <QRegularExpression>
 
 namespace dev {
 
@@ -39,8 +41,37 @@ static Json soughtFor(const Question &question, const DictionaryResult &entry) {
             .row(R"(
         select iif(other.inKana, other.reading, other.term) as term from dictionary.entries e join dictionary.entries other using (lexeme)
         where e.id = :entry and (other.term = other.taught and substr(other.term, 2) = :term
-                                 or e.reading <> :kana and other.reading = :kana) order by other.rowid limit 1)");
+                                 or e.reading not in (:kana, e.term) and other.reading = :kana) order by other.rowid limit 1)");
     return other.is_null() ? term : other["term"];
+}
+
+/// The definitions that fit into a word. A word of sounds has one for each sense that fits:
+/// ガラガラ is empty or hoarse.
+static QString meaningOf(DictionaryResult entry, const QString &pos, const QString &language) {
+    static const qsizetype most = 4;
+    QStringList senses;
+    for (const DictionarySense &sense : entry.senses)
+        if (hasPartOfSpeech({.senses = {sense}}, pos)) senses += sense.englishDefinitions.mid(0, 1);
+    const bool isSound = !isTaught(entry) && !hasKanji(ownTerm(entry));
+    if (!isSound || senses.size() < 2) return preferredMeaning(entry, language);
+    senses = senses.mid(0, most);
+    while (limitIfExceeded(senses.join(", "), 100)) senses.removeLast();
+    const auto korean = entry.senses[0].koreanDefinitions.value_or(QStringList());
+    return language == "ko" && !korean.isEmpty() ? preferredMeaning(entry, language)
+                                                 : senses.join(", ");
+}
+
+std::string partOfSpeechIn(const QString &sentence, const Json &word) {
+    static const QRegularExpression doing("^(し(?!か)|す[るれ]|さ[せれ])"),
+        being("^(だ|です|な|の|で|じゃ|\\W|$)", QRegularExpression::UseUnicodePropertiesOption);
+    const QString base = QString::fromStdString(word["base"]), half = base.first(base.size() / 2);
+    const std::string part = word["pos"];
+    const qsizetype start = word["start"], end = word["end"];
+    const QString rest = sentence.sliced(end);
+    if (part == "動詞") return typeOfVerb(base, sentence.sliced(start, end - start)).toStdString();
+    if (!isKana(base) || (part != "名詞" && part != "副詞")) return part;
+    if (rest.contains(doing)) return "サ変動詞";
+    return half.repeated(2) == base && rest.contains(being) ? "形容動詞" : part;
 }
 
 Json entryInText(const Question &question, const Json &word, bool isReadingGiven) {
@@ -55,12 +86,14 @@ Json entryInText(const Question &question, const Json &word, bool isReadingGiven
     if (meant.isEmpty()) return {};
     const DictionaryResult &entry = meant[0];
     const auto usual = std::ranges::find(entries, entry.id, &DictionaryResult::id);
+    // いらない finds the more common いる by its spelling, but is from 要る
+    const bool isOther = hasPartOfSpeech(entry, term.pos) && !hasPartOfSpeech(entries[0], term.pos);
     const QString language = inKorean(question) ? "ko" : "en";
     return {{"term", entryTerm(entry).toStdString()},
         {"reading", entry.japanese[0].reading.toStdString()},
-        {"meaning", preferredMeaning(entry, language).toStdString()},
+        {"meaning", meaningOf(entry, term.pos, language).toStdString()},
         {"usual", preferredMeaning(*usual, language).toStdString()},
-        {"sought", soughtFor(question, entry)}};
+        {"sought", isOther ? Json(ownTerm(entry).toStdString()) : soughtFor(question, entry)}};
 }
 
 }  // namespace dev

@@ -132,8 +132,9 @@ static Json withoutNumber(const Question &question, Json word) {
 
 std::vector<SentenceWord> wordsOf(const Question &question, const QString &sentence) {
     std::vector<SentenceWord> words;
-    for (const Json &found : wordsOfCopiedText(*question.call, {sentence.toStdString()})) {
+    for (Json &found : wordsOfCopiedText(*question.call, {sentence.toStdString()})) {
         if (!found["isTerm"]) continue;
+        found["pos"] = partOfSpeechIn(sentence, found);
         const Json word = withoutNumber(question, found);
         const QString base = QString::fromStdString(word["base"]);
         const bool isInKanji = hasKanji(base) && sentence.contains(base[0]);
@@ -162,8 +163,10 @@ static bool isSame(const Question &question, const SentenceWord &word, const Jso
     };
     const std::string term = textOf(match, "term");
     if (term == word.base && isReadSo(word, match)) return true;
+    const std::string reading = textOf(match, "reading");
+    if ("お" + term == word.base && "お" + reading == word.reading) return true;
     const Call asked = question.call->with({{"term", wide(word.base)}, {"reading", word.reading},
-        {"otherTerm", wide(term)}, {"otherReading", textOf(match, "reading")}});
+        {"otherTerm", wide(term)}, {"otherReading", reading}});
     return asked.has(R"(
         select 1 from dictionary.entries word join dictionary.entries other using (lexeme)
         where :term in (word.term, word.reading) and :reading in (word.reading, '')

@@ -14,6 +14,8 @@ static bool isAffix(const DictionaryResult &entry) {
     return part.startsWith("pref") || part.startsWith("suf");
 }
 
+static bool isVerb(const QString &pos) { return pos == "動詞" || pos.endsWith("段動詞"); }
+
 /// Whether both inflect or neither does: かえった can be 帰る, but not 蛙.
 static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
     const auto isInKanji = [](const JapaneseForm &form) {
@@ -25,7 +27,7 @@ static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
     };
     const QString verbs = "うくぐすつぬぶむる";
     if (std::ranges::none_of(entry.japanese, isInKanji)) return true;
-    if (QStringList{"動詞", "五段動詞", "一段動詞", "形容詞"}.contains(term.pos))
+    if (isVerb(term.pos) || term.pos == "形容詞")
         return std::ranges::any_of(entry.japanese, hasEnding);
     return term.pos != "名詞" || !verbs.contains(kana.back()) ||
         std::ranges::none_of(entry.japanese, hasEnding);
@@ -42,12 +44,18 @@ static bool hasPartOfSpeech(const DictionarySense &sense, const QString &pos) {
         {"感動詞", {"int"}}, {"代名詞", {"pronoun", "pn"}}, {"連体詞", {"pre-noun", "adj-pn"}},
         {"五段動詞", {"godan", "v5"}}, {"一段動詞", {"ichidan", "v1"}},
         {"カ変動詞", {"kuru", "vk"}}, {"サ変動詞", {"suru", "vs"}}, {"形容詞", {"i-adj", "adj-i"}},
-        {"形容動詞", {"na-adj", "adj-na"}}, {"接尾", {"suf", "n-suf"}},
+        {"形容動詞", {"na-adj", "adj-na", "no-adj", "adj-no"}}, {"接尾", {"suf", "n-suf"}},
         {"助数詞", {"counter", "ctr"}}};
     return std::ranges::any_of(sense.partsOfSpeech, [&](const QString &part) {
         return std::ranges::any_of(
             names[pos], [&](const QString &name) { return isCalled(part, name); });
     });
+}
+
+QString typeOfVerb(const QString &base, const QString &written) {
+    if (!base.endsWith("る") || written.isEmpty()) return "動詞";
+    if (written.size() < base.size()) return "一段動詞";
+    return QString("らりっ").contains(written.back()) ? "五段動詞" : "動詞";  // なめんな
 }
 
 bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos) {
@@ -100,31 +108,38 @@ static void preferSaid(DictionaryResult &entry, bool wantsSaid) {
 /// How much it tells that an entry is usually written in the kana of the text.
 static int weightOfKana(const DictionaryResult &entry, bool isInKatakana) {
     const bool isLoanword = std::ranges::all_of(entry.japanese[0].reading, isKatakana);
-    if (isInKatakana && isLoanword && isUsual(entry)) return 12;  // ジム isn't 事務
-    if (isInKatakana && isTaught(entry)) return 6;                // ハチ is 蜂, not 八
-    return isUsual(entry) ? 2 : 1;                                // さっき isn't 殺気
+    if (isInKatakana && isLoanword && isUsual(entry))
+        return isTaught(entry) ? 12 : 5;            // ジム isn't 事務, but モノ 物
+    if (isInKatakana && isTaught(entry)) return 6;  // ハチ is 蜂, not 八
+    return isUsual(entry) ? 2 : 1;                  // さっき isn't 殺気
 }
 
 static bool isUsuallyWritten(const DictionaryResult &entry, const QString &kana) {
     return !entry.japanese[0].word || isWritten(entry.japanese[0], kana);
 }
 
+/// Whether it sounds like what it means, such as ゴロゴロ.
+static bool isSaidTwice(const QString &kana) {
+    return kana.size() > 2 && kana == kana.first(kana.size() / 2).repeated(2);
+}
+
 constexpr double perLevel = 1.5;
 
 /// How likely a term in kana is this word, rather than another that sounds alike.
 static double likelihood(const DictionaryResult &entry, const SegmentedTerm &term) {
-    const bool isCry = term.pos == "感動詞",
-               isClear =
-                   term.pos.endsWith("段動詞") || term.pos == "代名詞" || term.pos == "連体詞",
+    const bool isCry = term.pos == "感動詞", isSure = isCry || term.pos == "サ変動詞",
+               isClear = term.pos.endsWith("段動詞") ||
+        QStringList{"代名詞", "連体詞", "形容動詞"}.contains(term.pos),
                isInKatakana = std::ranges::all_of(term.base, isKatakana);
     double sum = perLevel * parseJlpt(entry.jlpt).value_or(0);  // あと is 後, N5, not 跡, N2
     if (fits(entry, term)) sum += 10;                           // かえった is 帰る, not 蛙
     // いつか as an adverb isn't 五日; きた is from 着る, however common 切る is; おや！ isn't 親,
-    // そなた no sonata, and ある日 no day that exists
-    if (hasPartOfSpeech(entry, term.pos)) sum += isCry ? 20 : isClear ? 10 : 3;
+    // そなた no sonata, and ある日 no day that exists; はいはいする crawls rather than says yes
+    if (hasPartOfSpeech(entry, term.pos)) sum += isSure ? 30 : isClear ? 10 : 3;
     if (isTaught(entry)) sum += 6;  // other levels are estimates: きかい is 機会, not 奇怪
-    if (isAffix(entry)) sum -= 8;   // さん is 三, not ～さん
-    if (!isCry && isUtterance(entry.senses.value(0))) sum -= 3;  // いえ is 家, not "no"
+    if (isSaidTwice(term.base) && !hasKanji(ownTerm(entry))) sum += 8;  // ごくごく isn't 極々
+    if (isAffix(entry)) sum -= 8;                                       // さん is 三, not ～さん
+    if (!isCry && isUtterance(entry.senses.value(0))) sum -= 3;         // いえ is 家, not "no"
     if (isUsuallyWritten(entry, term.base)) sum += weightOfKana(entry, isInKatakana);
     return sum;
 }
@@ -133,7 +148,7 @@ static double likelihood(const DictionaryResult &entry, const SegmentedTerm &ter
 /// none is common: びく is rarely the fishing basket.
 static QList<DictionaryResult> likeliest(
     SegmentedTerm term, QList<DictionaryResult> sounding, double margin) {
-    if (std::ranges::all_of(term.base, isKatakana) && term.pos.endsWith("動詞"))
+    if (std::ranges::all_of(term.base, isKatakana) && isVerb(term.pos))
         term.pos = "名詞";  // カエル isn't 帰る
     sounding.removeIf([&](const DictionaryResult &entry) {
         const bool isInKana = isUsuallyWritten(entry, term.base);
@@ -179,9 +194,10 @@ static QList<DictionaryResult> entriesFor(
             form = std::ranges::find_if(entry.japanese, isReadSo);
         if (form == entry.japanese.end()) continue;
         std::rotate(entry.japanese.begin(), form, form + 1);
-        const bool isConnecting = term.pos == "副詞" || term.pos == "接続詞";
+        const bool isUsedSo =
+            QStringList{"副詞", "接続詞", "形容動詞", "サ変動詞"}.contains(term.pos);
         if (isSuffix(term.pos) ||
-            (isConnecting && (!isTaught(entry) || isUtterance(entry.senses.value(0)))))
+            (isUsedSo && (!isTaught(entry) || isUtterance(entry.senses.value(0)))))
             preferSense(entry, term.pos);
         if (term.pos == "感動詞" || term.pos == "名詞") preferSaid(entry, term.pos == "感動詞");
         found += entry;

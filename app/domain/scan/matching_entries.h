@@ -12,5 +12,8 @@ QList<DictionaryResult> matchingEntries(
 QList<DictionaryResult> likeliestEntries(
     const SegmentedTerm &term, const QList<DictionaryResult> &entries, int levels = 0);
 
+/// The part of speech of a verb, as far as its form in a text tells how it inflects.
+QString typeOfVerb(const QString &base, const QString &written);
+
 /// Whether a word is also said as this part of speech, where that distinguishes words.
 bool hasPartOfSpeech(const DictionaryResult &entry, const QString &pos);

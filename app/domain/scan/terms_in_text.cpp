@@ -1,6 +1,7 @@
 #include "terms_in_text.h"
 #include "core/japanese.h"
 #include "core/sentence_readings.h"
+#include "matching_entries.h"
 #include <QSet>
 
 static QString kanaOf(const QString &text) { return kataToHira(nfkc(text)); }
@@ -24,12 +25,6 @@ static std::optional<SegmentedTerm> termAt(
     return found;
 }
 
-static QString typeOfVerb(const SegmentedTerm &term, const QString &written) {
-    if (term.pos != "動詞" || !term.base.endsWith("る") || written.isEmpty()) return term.pos;
-    if (written.size() < term.base.size()) return "一段動詞";
-    return QString("らりっ").contains(written.back()) ? "五段動詞" : term.pos;  // なめんな
-}
-
 QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &text) {
     QHash<QString, QString> given;  // often only where the word occurs first
     for (const TermSpan &place : answer.spans)
@@ -44,7 +39,7 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &
         auto term = termAt(place, here, answer.terms);
         if (!term) continue;
         located += term->base;
-        term->pos = typeOfVerb(*term, here);
+        if (term->pos == "動詞") term->pos = typeOfVerb(term->base, here);
         const QString written = text.of(place),
                       start = shown.value(place.line).value(place.start).reading;
         // a sentence may tell the reading as well: 辛い思い is つらい

@@ -59,6 +59,8 @@ void TestMatchingEntries::disambiguatesWords_data() {
         "着る/きる");
     row("no verb", {"よる", "名詞", "ヨル"}, "寄る/よる/n4 夜/よる/n5", "夜/よる");
     row("stressed", {"オレ", "名詞", "オレ"}, "/オレ 俺/おれ/n1", "俺/おれ");
+    row("sounds", {"ゴクゴク", "副詞", "ゴクゴク"}, "極々/ごくごく/n2/adv /ごくごく//adv",
+        "ごくごく");
     row("in katakana", {"アク", "名詞", "アク"}, "開く/あく/n5 悪/あく/n2", "悪/あく");
     row("hardly anybody means it", {"びく", "名詞", "ビク"}, "魚籠/びく", "");
     row("a whole text that only sounds like a word", {"いくよ", "", ""}, "幾夜/いくよ", "");
