@@ -349,7 +349,7 @@ static bool hasPrefix(const QString &text) {
 }
 
 /// The word itself where the dictionary has no polite form: 肉 for おにく, though that is also a
-/// rare plant, but nothing for おした, which is from 押す.
+/// rare plant, but nothing for おした, which is from 押す, nor for お下がり, a hand-me-down.
 static QString withoutPoliteness(const Call &call, const QString &text) {
     if (!hasPrefix(text)) return text;
     const QString plain = text.sliced(1);
@@ -359,12 +359,15 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
         return asked.has("select 1 from dictionary.entries where " + std::string(condition));
     };
     const bool isEasy = isKnown(hasKanji(text)
-                       ? "term = :plain and jlptLevel and instr(line, '(n')"
+                       ? "term = :plain and jlptLevel > 3 and instr(line, '(n')"
                        : "reading = :plain and jlptLevel > 3 and instr(line, '(n')"),
-               isNoun = isEasy || isKnown("reading = :plain and common and instr(line, '(n')"),
+               isNoun = isEasy ||
+        isKnown(hasKanji(text) ? "term = :plain and jlptLevel and instr(line, '(n')"
+                               : "reading = :plain and common and instr(line, '(n')"),
                isWord = isKnown(":text in (term, reading) and ko is not null") ||
         isKnown("reading in (:text, :katakana) and common and jlptLevel > 2") ||
-        (hasKanji(text) && isKnown("term = :text and (common or inKana)")) ||
+        (hasKanji(text) &&
+            isKnown(isEasy ? "term = :text and (common or inKana)" : "term = :text")) ||
         (!isEasy && isKnown(":text in (term, reading) and (common or inKana)"));
     return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
 }

@@ -650,6 +650,7 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("an everyday verb, no rarer namesake") << "いきます" << "行く";
     QTest::newRow("able to") << "書けない" << "書く";
     QTest::newRow("a polite word") << "お忙しいところ" << "忙しい";
+    QTest::newRow("more than a polite word") << "お下がり" << "お下がり";
     QTest::newRow("a polite request") << "ご確認ください" << "確認";
     QTest::newRow("a greeting, no verb in it") << "すみませんでした" << "すみません";
     QTest::newRow("in quotation marks") << "「確認」" << "確認";
