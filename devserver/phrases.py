@@ -94,7 +94,7 @@ class Phrases:
         for verb, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
             one = usual[verb]
             for noun in (term for noun in nouns for term in self.categories.get(noun, [noun])):
-                yield Phrase(one, one.part, noun, katakana(usual[noun].reading), particle, one.term, katakana(one.reading))
+                yield Phrase(one, one.part, noun.partition("/")[0], katakana(usual[noun].reading), particle, one.term, katakana(one.reading))
 
     def verb_that_means(self, meaning, verb):
         """Of verbs that sound the same, the one that mainly means this: "to turn on (light)" is 点ける, though 付ける has it too."""
@@ -106,7 +106,10 @@ class Phrases:
         and the reading of its base form."""
         alike, done, everyday = defaultdict(list), set(), [*self.of_everyday_words()]
         self.everyday = {(phrase.noun, phrase.particle, phrase.verb) for phrase in everyday}
+        meant = {(phrase.noun, phrase.particle, phrase.verb): phrase.noun_reading for phrase in everyday}  # who says 音を上げて rarely means ね
         for phrase in [*self.of_dictionary(), *self.of_remarks(), *everyday]:
+            if meant.get((phrase.noun, phrase.particle, phrase.verb), phrase.noun_reading) != phrase.noun_reading:
+                continue
             alike[phrase.noun_reading, phrase.particle, phrase.verb_reading].append(phrase)
         for phrases in alike.values():
             for phrase in phrases:

@@ -87,6 +87,7 @@ class Vocabulary:
         self.read = read_alone({entry.term for entry in found})
         self.cheaper = Counter({form.text: cheaper_for(form) for form in known.every if is_time(form, known)} | {term: 2500 for term, _ in levels if term not in self.alone})
         self.verbs = {form.text for form in known.every if form.state == "連用形" and form.kind == "自立"}
+        self.prefixes, self.model = {word.text for word in known.words if word.part == "接頭詞"}, LanguageModel()
         self.without = {word.text + "ない" for word in known.words if word.kind == "ナイ形容詞語幹"}
         # わけ is hardly ever 分け, and よけれ not from 避ける
         self.followers = {form.text for form in known.every if form.kind == "非自立" and form.part in ("名詞", "形容詞") and len(form.text) > 1}
@@ -103,6 +104,12 @@ class Vocabulary:
         term, reading, whole = entry.term, entry.reading, notions(definitions(entry.line))
         halves = [(term[:at], term[at:]) for at in range(2, len(term)) if KANJI.search(term[at:]) or at < len(term) - 1]
         return WITH_PARTICLE.search(term) or any({first, second} <= self.common and second not in self.endings and self.sounds_like(reading, first, second) and all(self.notions[part] & whole for part in (first, second)) for first, second in halves)
+
+    def is_better_whole(self, entry):
+        """Two kanji that mean something else together, as 赤点, a failing mark, if people write it, or of which nobody would be told the first, as of 生卵."""
+        whole = notions(definitions(entry.line))
+        is_told = all(self.notions[part] & whole for part in entry.term)
+        return entry.term[0] in self.prefixes if is_told else self.model.knows(entry.reading, entry.term)
 
     def sounds_like(self, reading, first, second):
         return any(katakana(reading) == start + end for start in self.sounds[first] for end in self.sounds[second])
@@ -123,7 +130,7 @@ class Vocabulary:
             return None
         if entry.term.endswith("んない") and not entry.in_kana and entry.term[:-3] + "る" in self.alone:
             return None  # わかんない is from 分かる
-        if entry.term == "居なくなる":  # it is no いる
+        if entry.term in ("居なくなる", "お代わり"):  # they are no いる and 変わる
             return 3000
         if entry.term == "着る":  # きました is more often from くる
             return 9600
@@ -176,7 +183,7 @@ class Vocabulary:
         is_polite = term[0] == "ご" or term[0] == "お" and ("adj-na" in entry.line.partition(")")[0] or entry.in_kana and term not in self.alone)  # お手元 in kanji has no chopsticks
         if is_polite and not entry.usual and term[1:] in self.alone:  # ご案内 is a polite 案内, and お上手 a polite 上手
             return None
-        if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
+        if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]) and term[:2] not in self.common:  # more often a polite verb, as in お待ちください, but お金持ち is no お金
             return None
         if term.endswith("でもあり"):  # 何でもありません
             return None
@@ -208,7 +215,7 @@ class Vocabulary:
         if not is_noun or not re.match("[一-鿿]{2}$", term) or not term.strip(NUMBERS) or term[0] in self.known.counters and term[1] == "半":  # 2年半
             return None
         is_misread = katakana(entry.reading) != self.read[term][0] and (term, entry.reading) not in self.shortened  # 虹色 isn't 虹 with 色 as しょく, but 傘持って has a verb, not 傘持ち
-        return min(self.whole(term), 9000) if is_misread else 9000  # 既読 is better than an unknown word
+        return min(self.whole(term), 9000) if is_misread or self.is_better_whole(entry) else 9000  # 既読 is better than an unknown word
 
 
 def part_of_idiom(entry):

@@ -91,7 +91,7 @@ def companies(file):
         if row[3].startswith("noun"):
             categories[row[4]].append(row[0])
     for verb, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
-        found[stem(verb)] |= {term + particle.strip("がを") for noun in nouns for term in categories.get(noun, [noun])}
+        found[stem(verb)] |= {term.partition("/")[0] + particle.strip("がを") for noun in nouns for term in categories.get(noun, [noun])}
     for word, *others in map(str.split, COMPANY.strip().splitlines()):
         found[stem(word) if word[-1] in "うくぐすつむるい" else word] |= {*others}
     return found
