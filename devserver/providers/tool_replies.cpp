@@ -1,3 +1,4 @@
+#include "devserver/providers/dictionary_questions.h"
 #include "devserver/providers/sentence_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/word_replies.h"
@@ -8,7 +9,8 @@ namespace dev {
 
 namespace {
 
-/// A scripted reply. Called again with the results of its tool calls.
+/// A scripted reply. Called again with the results of its tool calls. 語 in the pattern is any
+/// Japanese text.
 struct ScriptedReply {
     QRegularExpression question;
     std::function<ModelReply(const Question &, bool korean)> reply;
@@ -161,12 +163,20 @@ const std::vector<ScriptedReply> &ways() {
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
         {about("\\b(don['’]t|do not) (add|save)\\b|((추가|저장)하|담|넣)지 ?(마|말아)"),
             addNothing},
-        {about("^[^\\p{sc:Han}ぁ-ヺ]*((추가해|담아|넣어|저장해)|\\b(add|save) "
+        {about("^[^語]*((추가해|담아|넣어|저장해)|\\b(add|save) "
                "(it|them|all|everything|this|these|those|only|just|the "
                "(first|second|third|fourth|fifth|last))\\b|only (add|save)\\b)|"
                "(빼고|제외하고|말고|만) .*(추가해|담아|넣어|저장해)"),
             addWords},
-        {about("틀린|got wrong|my mistakes"), lastMistakes},
+        {about("^(please |can you |could you )?(add|save) (the words? )?(語|and| )+( ?to my "
+               "\\w+( list)?)?( please)?[^\\p{L}]*$|"
+               "^(語|이?랑|하고|[와과도을를은는좀]|(내 )?단어장?에| )+(추가해|담아|넣어|저장해) "
+               "?(줘요?|주세요|줄래요?)?[^\\p{L}]*$"),
+            addWords},
+        {about("^(?!.*((quiz|test) me|(문제|퀴즈|시험).{0,3}(내|풀))).*"
+               "(틀린 ?([단문카한]|[것거](?! 같))|(단어|문제|뭐|뭘).*틀렸|got wrong|my mistakes|"
+               "did i (miss|forget|get wrong)|words i('ve| have)? (missed|forgot))"),
+            lastMistakes},
         {about("search the web|look it up|웹에서|검색해"), web},
         {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my "
                "wordbooks"),
@@ -175,21 +185,34 @@ const std::vector<ScriptedReply> &ways() {
     return ways;
 }
 
+/// Says so if the reply only has the words of what was asked.
+ModelReply withLimits(ModelReply reply, bool isAnswered, bool korean) {
+    if (isAnswered || !reply.calls.empty()) return reply;
+    reply.text.insert(0,
+        korean ? "그건 진짜 모델이 할 수 있는 일이에요. 개발용 서버는 단어만 찾아볼 수 있어요.\n\n"
+               : "That takes a real model. The development server can only look words up.\n\n");
+    return reply;
+}
+
 }  // namespace
 
 std::optional<ModelReply> replyFromTools(const Question &question) {
     const auto asked = QString::fromStdString(question.text);
-    if (question.searches) return web(question, inKorean(question));
+    const bool korean = inKorean(question);
+    if (question.searches) return web(question, korean);
+    const QString said = withoutJapanese(asked);
     for (const auto &way : ways())
-        if (asked.contains(way.question)) return way.reply(question, inKorean(question));
+        if (said.contains(way.question)) return way.reply(question, korean);
+    if (isAboutParticle(asked)) return {};
+    const bool isAnswered = isAnsweredByDictionary(said);
     if (const QString text = japaneseIn(asked); !text.isEmpty())
-        return aboutText(question, text, inKorean(question));
-    if (const QString word = wordAskedFor(*question.call, asked); !word.isEmpty())
-        return aboutWord(question, word, inKorean(question));
+        return withLimits(aboutText(question, text, korean), isAnswered, korean);
+    if (const auto word = wordAskedFor(*question.call, asked))
+        return withLimits(aboutWord(question, *word, korean), !word->isForm, korean);
     static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\(");
-    const auto word = onScreen.match(QString::fromStdString(question.instructions)).captured(1);
-    return word.isEmpty() ? std::nullopt
-                          : std::optional(aboutWord(question, word, inKorean(question)));
+    const auto word = onScreen.match(QString::fromStdString(question.instructions));
+    if (!word.hasMatch() || !isAnswered) return {};
+    return aboutWord(question, {word.captured(1).toStdString()}, korean);
 }
 
 }  // namespace dev

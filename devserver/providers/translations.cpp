@@ -15,39 +15,73 @@ static QString withoutParticle(const QString &word) {
     return found.hasCaptured(1) == endsInVowel ? word : word.chopped(1);
 }
 
-/// The most usual word with a meaning in English or Korean, or else the meaning. It is in kanji if
-/// its kana are rather another word: かえる isn't 蛙, but 帰る. Who asks for "part" without "to"
-/// means no verb and no suffix.
-static QString wordFor(const Call &call, const QString &asked) {
-    static const QRegularExpression notAlone("[^a-z]");
-    const QString meaning = asked.toLower();
-    Json meanings = meaningForms(meaning.toStdString());
-    meanings.push_back({{"meaning", withoutParticle(meaning).toStdString()}, {"rest", 0}});
-    const auto found =
-        call.with({{"meanings", meanings}, {"isWord", !meaning.contains(notAlone)}}).rows(R"(
-        select case when not inKana then term when exists (
-            select 1 from dictionary.entries other where other.sound = e.sound and other.lexeme <> e.lexeme and other.rowid < e.rowid)
-            then (select term from dictionary.entries same where same.lexeme = e.lexeme order by term = reading, rowid limit 1) else reading end as word
-        from json_each(:meanings)
-        cross join dictionary.meanings on meaning = value ->> 'meaning' join dictionary.entries e on e.rowid = entry
-        order by pow(10, value ->> 'rest') * pow(8, place + (:isWord and (instr(line, ' /(v') or instr(line, ' /(suf') or instr(line, ' /(n-suf')))) * (entry + 300) limit 1)");
-    return found.empty() ? asked : QString::fromStdString(found[0]["word"]);
+/// How the dictionary may write a meaning, with 0 as the rest if nothing is lost. Who asks for "to
+/// park" means the verb, not the thing.
+static Json waysToWrite(const QString &meaning) {
+    const QString word = withoutParticle(meaning);
+    Json ways = Json::array();
+    for (const QString &text : QStringList{meaning, word})
+        for (Json form : meaningForms(text.toStdString())) {
+            const bool isVerb = form["meaning"].get<std::string>().starts_with("to ");
+            if (isVerb) form["rest"] = 0;  // "to parking" is 駐車する
+            if (isVerb || !meaning.startsWith("to ")) ways.push_back(form);
+        }
+    if (word.endsWith("하다"))
+        ways.push_back({{"meaning", word.chopped(2).toStdString()}, {"rest", 0}});
+    return ways;
 }
 
-static QRegularExpression asking(const char *pattern) {
+/// The most usual word with a meaning in English or Korean. It is in kanji if its kana are rather
+/// another word: かえる isn't 蛙, but 帰る. Who asks for "part" without "to" means no verb and no
+/// suffix. None if only a part of a phrase was found.
+static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked) {
+    static const QRegularExpression notAlone("[^a-z]"), noun("^[^/]*/\\(n,([^)]*,)?vs[,)]");
+    const QString meaning = asked.toLower();
+    const bool isVerb = meaning.startsWith("to ") || withoutParticle(meaning).endsWith("하다");
+    const auto found =
+        call.with({{"meanings", waysToWrite(meaning)}, {"isWord", !meaning.contains(notAlone)}})
+            .rows(R"(
+        select case when not inKana then term when exists (
+            select 1 from dictionary.entries other where other.sound = e.sound and other.lexeme <> e.lexeme and other.rowid < e.rowid)
+            then (select term from dictionary.entries same where same.lexeme = e.lexeme order by term = reading, rowid limit 1) else reading end as word,
+            value ->> 'rest' as rest, line
+        from json_each(:meanings)
+        cross join dictionary.meanings on meaning = value ->> 'meaning' join dictionary.entries e on e.rowid = entry
+        where place < 4 and not (meaning like 'to %' and instr(line, ' /(adv'))
+        order by value ->> 'rest' > 0, pow(10, value ->> 'rest') * pow(8, place + (:isWord and (instr(line, ' /(v') or instr(line, ' /(suf') or instr(line, ' /(n-suf')))) * (entry + 300) limit 1)");
+    if (found.empty()) return {};
+    const bool isForm = found[0]["rest"] > 0;
+    if (isForm && meaning.contains(' ')) return {};
+    const std::string word = found[0]["word"];
+    const bool takesSuru = isVerb && QString::fromStdString(found[0]["line"]).contains(noun);
+    return SoughtWord{word, takesSuru ? word + "する" : "", isForm};
+}
+
+static QRegularExpression asking(const QString &pattern) {
     return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
 }
 
-QString wordAskedFor(const Call &call, const QString &question) {
+std::optional<SoughtWord> wordAskedFor(const Call &call, const QString &question) {
+    // nothing else follows, such as "as in …", by which only a model can tell what is meant
+    static const QString
+        named = "(?!(?:this|that|it)\\b)[\"“'‘]?(?:(?:an?|the) )?([^\"“”?,;:(]+?)[\"”’']?",
+        end = "(?: (?:in|to|into) japanese)?(?:[?.!, ]*(?:please|thanks|thank you))?[^\\p{L}]*$";
     static const QRegularExpression
-        inJapanese = asking(
-            "\\b(?:say|what is|what's) (?!(?:this|that|it)\\b)[\"“'‘]?(.+?)[\"”'’]? "
-            "in japanese|^(?![이그](?: |거|것|건|게))[\"“'‘]?(.+?)(?:[\"”'’]\\S*)? 일본어로"),
-        meaning = asking("what does (?!(?:this|that|it)\\b)[\"“'‘]?([a-zā-ū '-]+?)[\"”'’]? mean");
-    if (const auto asked = inJapanese.match(question); asked.hasMatch())
-        return wordFor(call, asked.capturedTexts().last());
-    const QString word = meaning.match(question).captured(1), kana = soughtReading(word.toLower());
-    return std::ranges::all_of(kana, isJapanese) ? kana : wordFor(call, word);
+        inEnglish = asking(
+            "\\b(?:(?:how (?:do|would|can|should) (?:you|i|we)|how to) say|"
+            "(?:what is|what's|what’s)(?= .* in japanese)|"
+            "japanese(?: word| term)? for|the word for|translate) " +
+            named + end),
+        inKorean = asking(
+            "^(?![이그](?: |거|것|건|게))[\"“'‘]?([^\"“”'?,:]+?)(?:[\"”’']\\S*)? "
+            "(?:일본어로|(?:어떻게|뭐라고) 말)[^?.!]*[^\\p{L}]*$"),
+        romaji = asking("what does (?!(?:this|that|it)\\b)[\"“'‘]?([a-zā-ū '-]+?)[\"”’'?]? mean");
+    for (const auto &pattern : {inEnglish, inKorean})
+        if (const auto asked = pattern.match(question); asked.hasMatch())
+            return wordFor(call, asked.captured(1));
+    const QString kana = soughtReading(romaji.match(question).captured(1).toLower());
+    if (kana.isEmpty() || !std::ranges::all_of(kana, isJapanese)) return {};
+    return SoughtWord{kana.toStdString()};
 }
 
 }  // namespace dev

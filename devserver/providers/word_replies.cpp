@@ -48,15 +48,15 @@ static Json lookedUp(const Question &question) {
     return results;
 }
 
-ModelReply aboutWord(const Question &question, const QString &word, bool korean) {
-    if (question.rounds == 0) return lookUp({word.toStdString()});
+ModelReply aboutWord(const Question &question, const SoughtWord &word, bool korean) {
+    if (question.rounds == 0) return lookUp({word.term});
     const Json results = lookedUp(question);
     if (results.is_null()) return {.text = failure(korean)};
     const Json &found = results[0];
     if (!found.value("found", false))
-        return {.text = "**" + word.toStdString() + "**" +
-                (korean ? "는 사전에서 찾지 못했어요. 표기를 한번 확인해 주세요."
-                        : " isn't in the dictionary. Is it written that way?")};
+        return {.text = "**" + word.term + "**" +
+                (korean ? "는 사전에 없어요. 문법이거나 표기가 다를 수 있어요."
+                        : " isn't in the dictionary. It may be grammar, or written otherwise.")};
     if (question.rounds == 1 && found.contains("dictRef"))
         return callTool("get_word_examples", {{"wordId", nullptr}, {"dictRef", found["dictRef"]}});
     const bool saved = textOf(found, "source") == "vocab";
@@ -66,7 +66,13 @@ ModelReply aboutWord(const Question &question, const QString &word, bool korean)
             (saved ? "이미 단어장에 있어요 ✅" : "아직 저장하지 않은 단어예요") + "\n"
                     : "- Read: " + textOf(found, "reading") + "\n- " +
             (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
-    if (!hasKanji(word)) reply += homophonesOf(found, word, korean);
+    if (!word.verb.empty()) reply += (korean ? "- 동사로는: " : "- As a verb: ") + word.verb + "\n";
+    if (const auto term = QString::fromStdString(word.term); !hasKanji(term))
+        reply += homophonesOf(found, term, korean);
+    static const QRegularExpression wanted(
+        "\\bexample|\\bin a sentence|예문", QRegularExpression::CaseInsensitiveOption);
+    if (examples.empty() && QString::fromStdString(question.text).contains(wanted))
+        reply += korean ? "\n예문은 찾지 못했어요.\n" : "\nI have found no example of it.\n";
     if (!examples.empty())
         reply += (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
     if (!saved)
@@ -108,17 +114,35 @@ static std::string restOf(size_t count, size_t most, bool korean) {
         : "\nThese are the first " + told + " words. Send me the rest of the text by itself.";
 }
 
+/// The words of a text, and what is asked about by itself: 手 in 上手, or らしい and みたい.
+static std::vector<SentenceWord> wordsAskedAbout(const Question &question, const QString &text) {
+    QStringList parts = text.split('\n'), sentence = parts;
+    sentence.removeIf([&](const QString &part) {
+        return std::ranges::any_of(
+            parts, [&](const QString &other) { return other != part && other.contains(part); });
+    });
+    std::vector<SentenceWord> words = wordsOf(question, sentence.join('\n'));
+    if (parts.size() == 1) return words;
+    for (const QString &part : parts) {
+        const auto beginsSo = [&](const SentenceWord &word) {
+            return part.startsWith(QString::fromStdString(word.base).first(1));
+        };
+        if (std::ranges::none_of(words, beginsSo)) words.push_back({part.toStdString()});
+    }
+    return words;
+}
+
 /// Tells the words of a sentence apart.
 ModelReply aboutText(const Question &question, const QString &text, bool korean) {
     static const qsizetype longestTerm = 30;
     static const size_t most = 99;  // with the text itself, as many as can be looked up at once
-    std::vector<SentenceWord> parts = wordsOf(question, text);
+    std::vector<SentenceWord> parts = wordsAskedAbout(question, text);
     const size_t count = parts.size();
     const bool isEntry = question.call->with({{"text", text.toStdString()}})
                              .has("select 1 from dictionary.entries where term = :text");
     if (count == 1 && hasKanji(text) && !isEntry)
-        return aboutWord(question, QString::fromStdString(parts[0].base), korean);
-    if (count < 2) return aboutWord(question, text, korean);
+        return aboutWord(question, {parts[0].base}, korean);
+    if (count < 2) return aboutWord(question, {text.toStdString()}, korean);
     parts.resize(std::min(count, most));
     const std::string asked = text.left(longestTerm).toStdString();
     Json terms = {asked};
@@ -135,9 +159,10 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
             hasKanji(QString::fromStdString(textOf(word, "term")));
         (isGuess ? guesses : words).push_back(word);
     }
-    const bool isOneWord =
-        textOf(results[0], "term") == asked || textOf(results[0], "reading") == asked;
-    if (isOneWord || (words.empty() && guesses.empty())) return aboutWord(question, text, korean);
+    const bool isOneWord = results[0].value("found", false) &&
+        (textOf(results[0], "term") == asked || textOf(results[0], "reading") == asked);
+    if (isOneWord || (words.empty() && guesses.empty()))
+        return aboutWord(question, {text.toStdString()}, korean);
     return {.text = tableOfSentence(words, !hasKanji(text), korean) + guessesOf(guesses, korean) +
             restOf(count, most, korean)};
 }
@@ -160,8 +185,10 @@ static std::vector<SentenceWord> wordsToAdd(const QString &reply) {
 }
 
 ModelReply addWords(const Question &question, bool korean) {
-    const std::vector<SentenceWord> words = chosenFrom(
-        wordsToAdd(QString::fromStdString(question.before)), QString::fromStdString(question.text));
+    const QString request = QString::fromStdString(question.text);
+    std::vector<SentenceWord> words = chosenFrom(wordsOf(question, japaneseIn(request)), request);
+    if (words.empty())
+        words = chosenFrom(wordsToAdd(QString::fromStdString(question.before)), request);
     const ModelReply unclear = {
         .text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
     if (words.empty()) return unclear;

@@ -3,14 +3,20 @@
 
 namespace dev {
 
+/// A word that is asked for in romaji, or by its meaning.
+struct SoughtWord {
+    std::string term;
+    std::string verb = {};  // 駐車する for "to park"
+    bool isForm = false;    // only the word of which a form is asked for: 食べる for 먹었어요
+};
+
 /// Explains a word, with examples.
-ModelReply aboutWord(const Question &question, const QString &word, bool korean);
+ModelReply aboutWord(const Question &question, const SoughtWord &word, bool korean);
 /// Explains a word, or the words of a sentence.
 ModelReply aboutText(const Question &question, const QString &text, bool korean);
-/// The word that is asked for in romaji, or by its meaning in English or Korean. Empty if the
-/// question is another.
-QString wordAskedFor(const Call &call, const QString &question);
-/// Proposes to add the words of the previous reply.
+/// None if the question is another, or the dictionary lacks the word.
+std::optional<SoughtWord> wordAskedFor(const Call &call, const QString &question);
+/// Proposes to add the words that the request names, or else those of the previous reply.
 ModelReply addWords(const Question &question, bool korean);
 
 }  // namespace dev

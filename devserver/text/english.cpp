@@ -160,12 +160,15 @@ nlohmann::json englishForms(const std::string &text) {
         forms.push_back({{"meaning", form.toStdString()}, {"rest", rest}});
     };
     if (phrase.size() < qsizetype(text.size())) add(phrase);
-    const qsizetype first = phrase.indexOf(' '), last = phrase.lastIndexOf(' ') + 1;
+    const qsizetype last = phrase.lastIndexOf(' ') + 1;
     for (const QString &base : baseForms(phrase.sliced(last))) add(phrase.first(last) + base);
     if (phrase.size() > 2 && !phrase.endsWith('s')) add(pluralOf(phrase), 3);
+    const QString verb = phrase.section(' ', 0, 0), object = phrase.sliced(verb.size()),
+                  gerund = gerundOf(verb) + object;
+    if (text.starts_with("to ")) add("to " + gerund, 3);  // 駐車 is "parking"
     if (!last) return forms;
-    for (const QString &base : baseForms(phrase.first(first))) add(base + phrase.sliced(first));
-    add(gerundOf(phrase.first(first)) + phrase.sliced(first), 3);
+    for (const QString &base : baseForms(verb)) add(base + object);
+    add(gerund, 3);
     return forms;
 }
 
