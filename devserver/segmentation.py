@@ -24,7 +24,7 @@ NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた とちゃう"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
-SAID = {("心配", "心配"): 2000, ("別に", "別に"): 2500, ("大盛り", "大盛り"): 4000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
+SAID = {("付か", "付く"): 3000, ("心配", "心配"): 2000, ("別に", "別に"): 2500, ("大盛り", "大盛り"): 4000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
         ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500, ("なんとか", "なんとか"): 3000}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
@@ -219,9 +219,9 @@ class Vocabulary:
 
 
 def part_of_idiom(entry):
-    """What it inflects like: 気にする like a verb, but お大事に is only said."""
+    """What it inflects like: 気にする like a verb. お大事に stands before して, too, but others are only said."""
     part = re.search("exp,([a-z0-9-]+)", entry.line)
-    return {"vs-i": "vs-s"}.get(part[1], part[1]) if part else "int"
+    return {"vs-i": "vs-s"}.get(part[1], part[1]) if part else "adv" if entry.term[-1] == "に" else "int"
 
 
 def new_forms(found, known, levels):
@@ -438,6 +438,9 @@ def particles(known):
     yield will._replace(text="っか", right=whether.right, cost=-1000, base="か", reading="ッカ", sound="ッカ")  # しよっか has no 四日
     please = next(form for form in known.forms["なさる"] if form.text == "なさい" and form.kind == "非自立")
     yield please._replace(text="たまえ", cost=please.cost - 6500, base="たまう", reading="タマエ", sound="タマエ")  # 見たまえ has no 前
+    yield from (form._replace(cost=form.cost - 4000) for form in known.forms["く"] if form.kind == "非自立" and form.state == "未然ウ接続")  # 着てこう has no こう
+    so = next(form for form in known.forms["そう"] if form.part == "副詞")
+    yield so._replace(text="そうなん", right=because.right, cost=so.cost - 1000, reading="ソウナン", sound="ソウナン")  # そうなんだ has no なんだ！
     even = next(form for form in known.forms["でも"] if form.kind == "副助詞")
     for what in known.forms["何"] + known.forms["なん"]:
         if what.kind == "代名詞":
@@ -447,6 +450,9 @@ def particles(known):
     yield friend._replace(text="友だち", cost=friend.cost - 3000)  # 友だちがいない has no 違いない
     early = next(form for form in known.forms["相"] if form.kind == "動詞接続")
     yield early._replace(text="早", cost=2000, base="早", reading="ハヤ", sound="ハヤ")  # 早炊き isn't "already"
+    for form in known.forms["いく"]:  # who うまくいった is neither skilful nor going
+        if form.kind == "自立":
+            yield form._replace(text="うまく" + form.text, cost=form.cost - 4000, base="うまくいく", reading="ウマク" + form.reading, sound="ウマク" + form.sound)
     for form in known.forms["くる"]:  # 俺についてこい has no 着く
         if form.kind == "自立":
             yield form._replace(text="ついて" + form.text, cost=form.cost - 1000, base="ついてくる", reading="ツイテ" + form.reading, sound="ツイテ" + form.reading)
@@ -508,8 +514,9 @@ def polite(known, found):
     """お待ちください has a verb, and お忙しい an adjective. MeCab takes some for nouns, which the dictionary doesn't have."""
     usual = {word.text: word.reading for word in sorted(known.words, key=lambda word: -word.cost)}
     terms, prefix = {entry.term for entry in found}, min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
+    common = {entry.term for entry in found if entry.common}
     for word in known.every:
-        if word.kind == "自立" and word.state in ("連用形", "基本形") and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
+        if word.kind == "自立" and word.state in ("連用形", "基本形") and word.base in common and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
             text = "お" + word.text
             forms = [word._replace(left=prefix.left, cost=word.cost - 400)] if word.state == "連用形" else []
             if text not in terms or text in ("お使い", "お決まり", "お話し"):  # hardly ever an errand, a routine or a tale
@@ -518,6 +525,22 @@ def polite(known, found):
             for form in forms:
                 base = text if text == "お越し" else form.base  # 越す means something else
                 yield form._replace(text=text, base=base, reading="オ" + word.reading, sound="オ" + word.sound)
+
+
+def polite_nouns(known, found):
+    """お釣り isn't what somebody fishes, nor お疲れ only tired."""
+    about, verbs, costs, noun = defaultdict(set), defaultdict(set), defaultdict(lambda: 20000), known.forms["勇者"][0]
+    for entry in found:
+        about[entry.term] |= notions(definitions(entry.line))
+    for form in known.every:
+        if form.part == "動詞" and form.kind == "自立" and form.state == "連用形":
+            verbs["お" + form.text].add(form.base)
+            costs["お" + form.text] = min(form.cost, costs["お" + form.text])
+    for entry in found:
+        main = notions(definitions(entry.line.partition("(2)")[0]))
+        if entry.term in verbs and KANJI.search(entry.term) and not entry.odd and (entry.common or not any(about[verb] & main for verb in verbs[entry.term])):
+            reading = katakana(entry.reading)
+            yield noun._replace(text=entry.term, cost=costs[entry.term] + 600, kind2="丁寧", base=entry.term, reading=reading, sound=reading)
 
 
 def after_nouns(known, found):
@@ -690,7 +713,7 @@ if __name__ == "__main__":
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
     forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
-    forms += [*said(known, found), *polite(known, found), *particles(known), *negated(known), *mimetic(known), *forced(known, found), *ways(known, found), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *seldom_in_kanji(known, found), *times(known, forms)]
+    forms += [*said(known, found), *polite(known, found), *polite_nouns(known, found), *particles(known), *negated(known), *mimetic(known), *forced(known, found), *ways(known, found), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *seldom_in_kanji(known, found), *times(known, forms)]
     forms += [*in_modern_kana([*known.every, *forms], found)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]
     forms += [(name, 1290, 1290, 3000, "名詞", "固有名詞", "人名", "姓", "*", "*", name, reading, reading) for name, reading in KOREAN_SURNAMES.items()]  # as 佐藤

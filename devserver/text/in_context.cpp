@@ -91,38 +91,64 @@ static void readAsVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// The features of a noun that means something else than its verb does politely: お釣り, お祭り.
+/// None if the dictionary has no such noun.
+static QStringList politeNoun(const QString &written) {
+    const auto noun = morphemesOf(written, {}, {{0, written.size(), "名詞,一般,丁寧,*"}});
+    return noun.size() == 1 && !isUnknown(noun[0].features) ? noun[0].features : QStringList();
+}
+
+/// お釣りもらった and 今日もお疲れ have nouns, but お使いください, お話しした and 何をお使いですか
+/// verbs.
+static void readPoliteNouns(std::vector<Morpheme> &morphemes) {
+    static const QStringList polite{"する", "できる", "いたす", "致す", "なさる", "くださる",
+        "下さる", "いただく", "頂く", "願う", "申し上げる", "の"};
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        const QString next = i + 1 < morphemes.size() ? morphemes[i + 1].features[6] : QString();
+        if (morphemes[i].features[0] != "動詞" || !morphemes[i].written.startsWith("お") ||
+            polite.contains(next) || (i && morphemes[i - 1].written == "を"))
+            continue;
+        const QStringList noun = politeNoun(morphemes[i].written);
+        if (!noun.isEmpty()) morphemes[i].features = noun;
+    }
+}
+
 /// お休みになる, お泊まりになる and お届けに来る say what somebody does, and have no holiday, night
 /// or report. Nor does anything become of it. But who お祭りに行く deifies nobody.
 static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
-    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる", "なる"},
-        others{
-            "祭り", "使い", "代わり", "参り", "見合い", "守り", "釣り"};  // than what the verbs say
+    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる"};
     for (size_t i = 0; i + 2 < morphemes.size(); ++i) {
         const QString &written = morphemes[i].written, &next = morphemes[i + 2].features[6];
-        const bool isPrefixed = i && morphemes[i - 1].written == "お";
-        const bool saysWhat = morphemes[i + 1].written == "に" &&
-            (isPrefixed ? coming.contains(next) : written.startsWith("お") && next == "なる");
-        if (morphemes[i].features[0] == "動詞" && saysWhat) morphemes[i + 2].features[1] = "非自立";
-        if (morphemes[i].features[0] != "名詞" || others.contains(written) ||
-            !(saysWhat || (isPrefixed && written == "届け")))
+        const bool isPrefixed = i && morphemes[i - 1].written == "お",
+                   isBecoming = morphemes[i + 1].written == "に" && next == "なる",
+                   saysWhat = isPrefixed && morphemes[i + 1].written == "に" &&
+            coming.contains(next) && politeNoun("お" + written).isEmpty();
+        if (!isPrefixed && !written.startsWith("お")) continue;
+        if (morphemes[i].features[0] == "動詞" && (isBecoming || saysWhat))
+            morphemes[i + 2].features[1] = "非自立";
+        if (morphemes[i].features[0] != "名詞" ||
+            !(isBecoming || saysWhat || (isPrefixed && written == "届け")))
             continue;
         const auto verb = morphemesOf(written.sliced(!isPrefixed) + "ます");
         if (verb[0].features[0] != "動詞") continue;
         morphemes[i].features = verb[0].features;
         if (!isPrefixed) morphemes[i].features[7].prepend("オ");
-        if (saysWhat && next == "なる") morphemes[i + 2].features[1] = "非自立";
+        if (isBecoming) morphemes[i + 2].features[1] = "非自立";
     }
 }
 
-/// 引き出しです and 迎えが来た have nouns, though MeCab prefers the verbs. But お金を引き出しに行く
-/// tells what for, お引き出しになる is polite, and ゴミ出し is said of what somebody does.
+/// 引き出しです, 迎えが来た and 目覚まし鳴らない have nouns, though MeCab prefers the verbs. But
+/// お金を引き出しに行く tells what for, お引き出しになる is polite, and ゴミ出し is said of what
+/// somebody does.
 static void readNouns(std::vector<Morpheme> &morphemes) {
     static const QStringList behindNouns{
         "です", "でし", "でしょ", "だ", "だっ", "の", "を", "が", "は", "も", "に"},
         going{"行く", "いく", "来る", "くる", "出る", "出かける", "帰る", "戻る", "寄る", "参る",
             "伺う", "上がる", "向かう"};
+    bool hasObject = false;  // 卵を溶いて回し入れる tells what somebody does with it
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         auto &[written, start, features, baseReading, kana] = morphemes[i];
+        hasObject = written == "を" || (hasObject && features[0] != "記号");
         const QString &next = morphemes[i + 1].written,
                       before = i ? morphemes[i - 1].written : QString(),
                       after = i + 2 < morphemes.size() ? morphemes[i + 2].features[6] : QString();
@@ -131,7 +157,9 @@ static void readNouns(std::vector<Morpheme> &morphemes) {
         const bool isDone = before == "を" || before == "お" || written.startsWith("お") ||
             (i && morphemes[i - 1].features[0] == "名詞") ||
             (next == "に" ? going.contains(after) : after == "する");  // 引き出しはしない
-        if (!isStem || isDone || !behindNouns.contains(next)) continue;
+        const bool isSubject = !hasObject && morphemes[i + 1].features[1] == "自立" &&
+            !going.contains(morphemes[i + 1].features[6]);
+        if (!isStem || isDone || !(isSubject || behindNouns.contains(next))) continue;
         const auto noun = morphemesOf(written, {}, {{0, written.size(), "名詞,*"}});
         if (noun.size() == 1 && !isUnknown(noun[0].features)) features = noun[0].features;
     }
@@ -144,14 +172,15 @@ static bool hasObject(const std::vector<Morpheme> &morphemes, size_t verb) {
 }
 
 /// 刀を抜け！, 門よ、開け！ and 中に入れよ are orders, for which 抜ける, 開ける and 入れる have
-/// other forms. Nor has よせ！ a noun, unlike 構え！, which isn't from 構う.
+/// other forms. Nor has よせ！ a noun, unlike 構え！, which isn't from 構う. But お待たせ！ is
+/// none.
 static void readOrders(std::vector<Morpheme> &morphemes) {
     static const QStringList insisting{"よ", "ったら", "ってば"}, beforeOrder{"記号", "感動詞"};
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading, kana] = morphemes[i];
         const QString &next = morphemes[i + 1].written;
         const bool isInsisting = insisting.contains(next), isCalled = next == "！";
-        if (!isInsisting && !isCalled) continue;
+        if ((!isInsisting && !isCalled) || (i && morphemes[i - 1].written == "お")) continue;
         if (features[4] == "一段" && features[5] == "連用形" &&
             (isCalled || !hasObject(morphemes, i))) {
             const auto verb = otherVerb(morphemes[i], next, 5, "命令ｅ");
@@ -307,6 +336,7 @@ static void readAlone(std::vector<Morpheme> &morphemes) {
 void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
     readAsVerbs(morphemes);
     readPronouns(morphemes);
+    readPoliteNouns(morphemes);
     readPoliteVerbs(morphemes);
     readNouns(morphemes);
     readOrders(morphemes);

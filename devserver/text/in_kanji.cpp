@@ -365,10 +365,10 @@ static bool takesApart(const Spelling &word, const Grammar &grammar) {
                                     : word.start < whole.key() || end < whole.value();
 }
 
+static bool isInKatakana(const QString &word) { return std::ranges::all_of(word, isKatakana); }
+
 /// Whether a word is written in katakana, and so long that hardly anything else sounds like it.
-static bool isLoanword(const QString &word) {
-    return word.size() > 3 && std::ranges::all_of(word, isKatakana);
-}
+static bool isLoanword(const QString &word) { return word.size() > 3 && isInKatakana(word); }
 
 /// Leaves words in kana that grammar rules out in kanji: 何してんの has no 支店, which the model
 /// takes for likelier than colloquial endings.
@@ -418,8 +418,11 @@ UsualText inKanji(const QString &text, const QList<qsizetype> &breaks, const Gra
     for (const Path *path : reader.read()) {
         if (followsBeginning(*path)) starts += places[path->before->end];
         const QString letters = kana.sliced(path->before->end, path->end - path->before->end);
-        const bool isKept = path->word->written.empty() || path->word->isRatherInKana;
-        const QString written = isKept ? letters : QString::fromStdString(path->word->written);
+        const QString spelling = QString::fromStdString(path->word->written);
+        // who writes kanji has katakana for loanwords: 膝すりむいた isn't slim
+        const bool isKept = spelling.isEmpty() || path->word->isRatherInKana ||
+            (hasKanji(text) && isInKatakana(spelling));
+        const QString written = isKept ? letters : spelling;
         words.push_back({places[path->before->end], letters, written, path->word->isName});
     }
     keepGrammar(words, grammar);

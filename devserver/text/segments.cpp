@@ -81,9 +81,13 @@ static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     if (written == "そこで") return next.value(0) != "記号";
     if (written == "ついで") return next.value(6) == "に";
     if (written == "通り") return saysHow(morphemes, index);
-    if (written == "方")  // 食べた方がいい advises, unlike 小さい方がいい
-        return QStringList{"助動詞", "記号"}.contains(before.value(0)) && next.value(6) == "が" &&
+    // 食べた方がいい advises, unlike 小さい方がいい, and 朝は強い方だ compares
+    if (written == "方") {
+        const bool isAdvised = next.value(6) == "が" &&
             QStringList{"いい", "よい", "良い"}.contains(featuresAt(index + 2).value(6));
+        if (before.value(0) == "形容詞" && features[7] == "ほう") return next.value(6) != "が";
+        return isAdvised && QStringList{"助動詞", "記号"}.contains(before.value(0));
+    }
     if (written == "度") return before.value(0) == "連体詞";  // この度は
     if (written == "天")                                      // いか天, of 天ぷら
         return !before.isEmpty() &&
@@ -93,9 +97,10 @@ static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     const bool isOf = before.value(6) == "の" || before.value(0) == "連体詞";
     if (written == "上")
         return isOf && next.value(1) == "読点" && featuresAt(index - 2).value(1) == "サ変接続";
-    return features.value(7) == "トコロ" && isOf &&  // お客様のところ is one
-        featuresAt(index - 2).value(0) == "名詞" && index > 2 &&
-        morphemes[index - 3].written == "お";
+    const QStringList whose = featuresAt(index - 2);
+    const bool isPolite = whose.value(2) == "丁寧" ||
+        (whose.value(0) == "名詞" && index > 2 && morphemes[index - 3].written == "お");
+    return features.value(7) == "トコロ" && isOf && isPolite;  // お客様のところ is one
 }
 
 /// Excludes particles, endings, punctuation and numbers. Dependent words only count if they are
@@ -292,6 +297,9 @@ static Grammar grammarOf(
         // すこしやすもう has no 相撲
         if (features[5] == "未然ウ接続" && isKana(written) && written.size() > 2)
             grammar.words[start] = start + features[6].size() - 1;
+        // 皮むけた has 剥ける of 皮が剥ける, not 向ける
+        if (!isInKana && isKana(written) && !baseReading.empty() && hasKanji(features[6]))
+            grammar.endings += start;
         const bool isInflected = features[0] == "形容詞" || features[0] == "動詞";
         if (isKana(written) ? isWholeInKana(morpheme, before, isInKana)
                             : isWholeWithKanji(morpheme))

@@ -100,7 +100,8 @@ static void addParticle(QString &text, QList<qsizetype> &places) {
 
 /// どんだけ says どれだけ, あっぶねー 危ない, こりゃ これは, and 20才 is often written for 20歳. In
 /// kana, 会えて and 帰って look like adverbs, かわいすぎる like 乾く, いってきた like 言う,
-/// なくなよ and なくしちゃった like ない, and おまちです like 町.
+/// なくなよ and なくしちゃった like ない, おまちです like 町, and 最近はまってる曲 and
+/// 今はやってる曲 as if they had a particle.
 static void spellInKanji(QString &text, QList<qsizetype> &places) {
     static const QString alone = "(?<!" + letter + ")";
     static const std::pair<QRegularExpression, QString> spellings[] = {
@@ -109,12 +110,16 @@ static void spellInKanji(QString &text, QList<qsizetype> &places) {
         {QRegularExpression("(?<=[てでへにも]|から|" + alone +
              ")かえ(?=って(?:き[たてま]|く[るだれ]|い[いくっる]|ね|も|しま|$|[。！？!?]))"),
             "帰"},
-        {QRegularExpression(alone + "いっ(?=て(?:くる|き[たてま]))"), "行っ"},
+        {QRegularExpression("(?<![ぁ-ゖ])いっ(?=て(?:くる|き[たてま]))"), "行っ"},
         {QRegularExpression("(?<=[0-9０-９一二三四五六七八九十])才"), "歳"},
         {QRegularExpression(alone + "なく(?=な(?:よ|(?!" + letter + ")))"), "泣く"},
         {QRegularExpression("(?<=お)まち(?=です|の(?:かた|方|お?きゃく|お?客))"), "待ち"},
         {QRegularExpression("(?<=へ)むか(?=[いうおっ]|え(?!" + letter + "))"), "向か"},
         {QRegularExpression("(?<=を)なく(?=しち[ゃま])"), "無く"},
+        {QRegularExpression("(?<=[今近年頃昔]|ごろ)はまっ(?=[てた])"), "ハマっ"},
+        {QRegularExpression("(?<=[今近年頃昔]|ごろ)はやっ(?=(?:てい?る|てい?た|た)"
+                            "(?!最中|途中|人)[一-鿿ァ-ヺの])"),
+            "流行っ"},
         {QRegularExpression(alone + "そば(?=を?食|屋)"), "蕎麦"},
         {QRegularExpression(alone + "やっ?べ[えぇー]*(?!" + letter + ")"), "やばい"},
         {QRegularExpression(alone + "あっ?ぶね[えぇー]*(?!" + letter + ")"), "危ない"},
