@@ -22,11 +22,11 @@ WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一
 ADJECTIVE_WITH_NOUN = re.compile("[一-鿿]し?い[一-鿿]+$|ある.$")  # 良い男, 質問がある人
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
-PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた とちゃう"
+PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた てしもうた でしもうた よのう とちゃう"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("付か", "付く"): 3000, ("心配", "心配"): 2000, ("別に", "別に"): 2500, ("大盛り", "大盛り"): 4000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
-        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500, ("なんとか", "なんとか"): 3000}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("中", "中"): 1000, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500, ("なんとか", "なんとか"): 3000}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
 KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南大門 景福宮 汝矣島 狎鴎亭 三清洞 清渓川 板門店 海雲台 南浦洞 仁川 大邱 光州 慶州 全州 水原 蔚山 江陵 済州島 済州".split(),
                          "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
@@ -36,7 +36,7 @@ PRONOUNS = "わらわ せっしゃ それがし おぬし そなた わし".spli
 HELPING = "いる ある おく みる くれる あげる もらう しまう いく くる やる".split()
 KANA_BASES = {"なくなる": "無くなる", "なれる": "なる", "ついてる": "付く"}  # 慣れる is usually written in kanji
 SUFFIXES = {"大": {"ダイ": 3500}, "頃": {"ゴロ": 3500}, "本": {"ホン": 500}, "風": {"フウ": 2500}}  # how much more frequent they are: 一口大, 十月頃, 3本手に入れた, 昔風
-CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ"}
+CONTRACTED = {("ところ", "非自立"): "とこ", ("られ", "接尾"): "らん", ("なかっ", "*"): "んかっ", ("なさっ", "非自立"): "なすっ"}
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
 
@@ -128,6 +128,8 @@ class Vocabulary:
             return 7500 if kana.startswith("ない") and len(kana) == 3 else None  # usually the end or beginning of a phrase: ないか is rarely 内科, もうだめ never 猛打 and め
         if kana.endswith(("さん", "なん")) and (entry.term, kana) not in self.levels:  # ぞうさん is an elephant, not 増産, and 誰のせいなんだ has no 西南
             return None
+        if entry.part == "vs-s" and (entry.term, kana) not in self.levels:  # お話しした has no 資する
+            return None
         if entry.term.endswith("んない") and not entry.in_kana and entry.term[:-3] + "る" in self.alone:
             return None  # わかんない is from 分かる
         if entry.term in ("居なくなる", "お代わり"):  # they are no いる and 変わる
@@ -148,7 +150,7 @@ class Vocabulary:
         term, is_said = entry.term, entry.part in ("int", "adv")
         if term == 2 * term[:len(term) // 2]:  # onomatopoeia: バクバク doesn't mean two tapirs
             return 3000
-        if is_said and (term in self.texts or term[-1] in "はがも" and term[:-1] in self.learnt or any(term[:at] in self.alone for at in range(2, len(term)))):
+        if is_said and (term in self.texts or katakana(term) == term and hiragana(term) in self.texts or term[-1] in "はがも" and term[:-1] in self.learnt or any(term[:at] in self.alone for at in range(2, len(term)))):
             return None
         is_particle = term[0] in "もはがをにでと" and term[1:] in self.alone  # 今日もやる has no もやる
         if entry.part.startswith(("v1", "v5", "adj-i")) and (term in self.alone or is_particle and not entry.usual or re.match("し[たと]", term)):  # したい and しとく are from する
@@ -167,7 +169,7 @@ class Vocabulary:
         term, part = entry.term, entry.part
         is_learnt, is_noun = (term, entry.reading) in self.levels, part in ("n", "vs", "adj-na", "adj-no", "n-adv")
         if term in IDIOMS:
-            return self.whole(term)
+            return self.whole(term) - 3000
         if not is_learnt and (entry.in_kana or not entry.common) and self.readings.get(term, katakana(entry.reading)) != katakana(entry.reading):
             return None  # 一時 is usually いちじ, not いっとき
         if is_learnt and term not in self.alone:
@@ -210,7 +212,7 @@ class Vocabulary:
             return None if self.is_two_words(entry) else 5000
         if term in self.texts:
             return None
-        if part.startswith(("v1", "v5")) and len(term) > 3 and KANJI.search(term[1:]) and not term.endswith(self.auxiliary):
+        if part.startswith(("v1", "v5")) and len(term) > 3 and KANJI.search(term[1:]):
             return 5000  # 割り入れる isn't 割り
         if not is_noun or not re.match("[一-鿿]{2}$", term) or not term.strip(NUMBERS) or term[0] in self.known.counters and term[1] == "半":  # 2年半
             return None
@@ -221,7 +223,7 @@ class Vocabulary:
 def part_of_idiom(entry):
     """What it inflects like: 気にする like a verb. お大事に stands before して, too, but others are only said."""
     part = re.search("exp,([a-z0-9-]+)", entry.line)
-    return {"vs-i": "vs-s"}.get(part[1], part[1]) if part else "adv" if entry.term[-1] == "に" else "int"
+    return part[1] if part else "adv" if entry.term[-1] == "に" else "int"
 
 
 def new_forms(found, known, levels):
@@ -230,18 +232,19 @@ def new_forms(found, known, levels):
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
     found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|何年生$|[ァ-ヺー]+$" + "|[一-鿿]の.$" * entry.common, entry.term) else entry for entry in found]  # 何日, ゲームオーバー, 目の前
     found = [replace(entry, part=part_of_idiom(entry)) if entry.term in IDIOMS and entry.part == "exp" else entry for entry in found]
-    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and entry.term not in ("年より", "回分") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
+    usable = [entry for entry in found if (entry.part in MODELS or entry.part == "vk" and entry.term in IDIOMS) and not entry.odd and entry.term not in ("年より", "回分") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry))]
         if READINGS.get(entry.term, entry.reading) == entry.reading:  # 何人 is no pronoun
             ways.append((entry.term, vocabulary.cost(entry)))
-        if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
+        if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "vs-", "adj-i"))):
             ways.append((katakana(entry.reading), 5000))  # for emphasis, such as オマエ
         for text, cost in ways:
             if text in vocabulary.without:  # しょうがない isn't しょうが
                 cost = -1500
             if cost is not None:
-                word = words.setdefault((text, entry.part), (entry.part, text, katakana(entry.reading), cost))
+                is_done = text == entry.term and KANJI.search(text) and entry.part == "n" and re.search(r"/\((n,|adj-no,|adj-na,)+vs[,)]", entry.line)  # 初期化します
+                word = words.setdefault((text, entry.part), ("vs" if is_done else entry.part, text, katakana(entry.reading), cost))
                 if text == entry.reading and entry.part in NOUNS and cost < word[-1]:  # ちち is 父 more often than 乳
                     words[text, entry.part] = (*word[:-1], cost)
     for word in words.values():
@@ -453,9 +456,9 @@ def particles(known):
     for form in known.forms["いく"]:  # who うまくいった is neither skilful nor going
         if form.kind == "自立":
             yield form._replace(text="うまく" + form.text, cost=form.cost - 4000, base="うまくいく", reading="ウマク" + form.reading, sound="ウマク" + form.sound)
-    for form in known.forms["くる"]:  # 俺についてこい has no 着く
+    for form in [*known.forms["くる"], *known.forms["いく"]]:  # 俺についてこい has no 着く
         if form.kind == "自立":
-            yield form._replace(text="ついて" + form.text, cost=form.cost - 1000, base="ついてくる", reading="ツイテ" + form.reading, sound="ツイテ" + form.reading)
+            yield form._replace(text="ついて" + form.text, cost=form.cost - 1000, base="ついて" + form.base, reading="ツイテ" + form.reading, sound="ツイテ" + form.reading)
     for form in known.forms["きる"]:  # 寝坊しやがった scolds; it has no 視野
         if form.kind == "非自立":
             text = "やが" + form.text[1:]
@@ -502,11 +505,11 @@ def said(known, found):
     """Interjections that MeCab lacks, such as おっと. They are so expensive that only punctuation tells them from other words: see `criesIn`."""
     pronoun, cry = known.forms["彼女"][0], known.forms["おはよう"][0]
     cries = {entry.term for entry in found if entry.part == "int" and WORD.match(entry.term) and not KANJI.search(entry.term)}
-    cries = {spelt: term for term in sorted(cries) for spelt in (hiragana(term), katakana(term))} | {term: term for term in cries}
+    cries = {spelt: term for term in sorted(cries) for spelt in (hiragana(term), katakana(term))} | {term: hiragana(term) if hiragana(term) in cries else term for term in cries}
     for word in known.words:
         if word.part == "感動詞":
             cries.pop(word.text, None)
-    for text, base, model, cost in [*((text, text, pronoun, 4000) for text in PRONOUNS), *((text, base, cry, 20000) for text, base in sorted(cries.items()))]:
+    for text, base, model, cost in [*((text, text, pronoun, 4000) for text in PRONOUNS), *((text, base, cry, 14000 if text == katakana(text) else 20000) for text, base in sorted(cries.items()))]:  # less than an unknown cry in katakana
         yield model._replace(text=text, cost=cost, base=base, reading=katakana(text), sound=katakana(text))
 
 
@@ -649,18 +652,27 @@ class Able:
         return None
 
 
-def more_forms(known, usual, usually_read, able):
+def more_forms(known, usual, every_term, usually_read, able):
     """Makes the modern verb cheaper where forms are ambiguous: 愛し is from 愛する, not 愛す, and 足り from 足りる, not 足る."""
     texts = {form.text for form in known.every}
     past = {form.text for form in known.every if form.state == "連用タ接続" and KANJI.match(form.text)}
     terms = {term for term, _ in usual}
+    partly_in_kana = {word.text: word.cost for word in known.words if word.part == "名詞" and word.text not in every_term}
     of_verbs = {form.text for form in known.every if form.state == "連用タ接続" and form.part == "動詞" and form.base in terms}
     done = next(form for form in known.forms["行う"] if form.state == "連用タ接続")
+    did = next(form for form in known.forms["する"] if form.inflection == "サ変・スル" and form.state == "連用形")
     for form in known.every:
         if re.match(".+合わせ", form.text) and form.text.partition("わせ")[0] + "う" in known.forms:  # 混ぜ合わせる isn't 混ぜ合う
             yield form._replace(cost=form.cost - 5000)
         if form.state == "命令ｅ" and form.kind == "自立" and KANJI.match(form.text):  # こっちを向け has no noun
             yield form._replace(cost=form.cost - 2400)
+        if form.text in partly_in_kana and KANJI.match(form.text) and form.kind == "自立" and form.state == "命令ｒｏ":  # 表へ出ろ has no 出廬
+            yield form._replace(cost=min(form.cost, partly_in_kana[form.text] - 3000))
+        made = form.base[:-3] + dict(zip("かがさたなばまらわ", "くぐすつぬぶむるう")).get(form.base[-3:-2], "-")
+        if form.part == "動詞" and form.base.endswith("せる") and KANJI.match(form.base) and form.base not in every_term and made in every_term:  # 取らせる is from 取る
+            yield form._replace(cost=form.cost - 3001, base=made)
+        if form.inflection == "サ変・−スル" and form.state == "未然形" and form.base[:-1] not in known.forms:  # MeCab lacks 瀕した
+            yield form._replace(right=did.right, cost=form.cost - 2500, state=did.state)
         if form.part == "形容詞" and form.state == "仮定形" and KANJI.match(form.text) and form.base in terms:  # 髪が長ければ isn't from 長ける
             yield form._replace(cost=form.cost - 3000)
         if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text) and form.text[:-1] + "っ" not in of_verbs:  # 熱っ isn't from 熱る, but 眠っ from 眠る
@@ -712,7 +724,7 @@ if __name__ == "__main__":
             categories[category].append(term)
     forms = [*new_forms(found, known, levels)]
     usually_read = [*usual_readings(known, levels, found)]
-    forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, usually_read, Able(known, found, levels))]
+    forms += [*usually_read, *more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual}, {entry.term for entry in found}, usually_read, Able(known, found, levels))]
     forms += [*said(known, found), *polite(known, found), *polite_nouns(known, found), *particles(known), *negated(known), *mimetic(known), *forced(known, found), *ways(known, found), *after_nouns(known, found), *nouns_of_verbs(known, found), *rather(known, found), *foods(known, rows), *with_endings(known, found, levels), *verbs_before_te(known, found), *partly_in_kana(known, found), *with_less_kana(known, found), *seldom_in_kanji(known, found), *times(known, forms)]
     forms += [*in_modern_kana([*known.every, *forms], found)]
     forms += [*Phrases(found, known, levels, categories, forms).forms()]

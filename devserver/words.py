@@ -15,7 +15,7 @@ READINGS = {"半玉": "はんたま", "表": "ひょう", "柄": "がら", "守�
             "二人前": "ににんまえ", "何人": "なんにん", "何人も": "なんにんも", "重複": "ちょうふく", "風車": "ふうしゃ", "金星": "きんせい", "楓": "かえで", "長靴": "ながぐつ",
             "荷重": "かじゅう", "啄木鳥": "きつつき", "海豹": "あざらし", "熟す": "じゅくす", "五分": "ごふん", "罰": "ばつ",
             "世論": "よろん", "世論調査": "よろんちょうさ", "親子丼": "おやこどん", "様": "さま", "雑魚": "ざこ", "氷水": "こおりみず", "床板": "ゆかいた", "鶏肉": "とりにく", "高潮": "たかしお", "万": "まん", "手強い": "てごわい", "前世": "ぜんせ", "貴女": "あなた",
-            "血眼": "ちまなこ", "乳母": "うば", "直筆": "じきひつ", "声音": "こわね", "其処": "そこ",
+            "血眼": "ちまなこ", "乳母": "うば", "直筆": "じきひつ", "仇": "かたき", "声音": "こわね", "其処": "そこ",
             "粉薬": "こなぐすり", "一食": "いっしょく", "正しく": "ただしく", "河原": "かわら", "氷上": "ひょうじょう", "疫病": "えきびょう", "自分勝手": "じぶんかって", "殿": "との",
             "剃る": "そる", "弄る": "いじる", "捩る": "ねじる", "捻る": "ひねる", "歪む": "ゆがむ", "煽る": "あおる", "逸れる": "それる", "見惚れる": "みとれる", "瞬く": "またたく",
             "言付ける": "ことづける", "剥がす": "はがす", "埋もれる": "うもれる", "免れる": "まぬがれる", "擦る": "こする", "温い": "ぬるい", "居る": "いる", "干物": "ひもの", "一分": "いっぷん", "獲る": "とる", "肌寒い": "はだざむい",
@@ -110,7 +110,7 @@ class Form(NamedTuple):
 
 # For each part of speech a word that MeCab knows, whose inflection and context IDs new words copy.
 MODELS = {"n": "勇者", "vs": "装備", "adj-na": "元気", "adj-no": "勇者", "n-adv": "昨日", "n-t": "昨日", "pn": "彼女", "adv": "ゆっくり", "adv-to": "ゆっくり", "int": "おはよう",
-          "v1": "食べる", "v5k": "書く", "v5g": "泳ぐ", "v5s": "話す", "v5t": "待つ", "v5b": "呼ぶ", "v5m": "読む", "v5r": "取る", "v5u": "買う", "adj-i": "高い", "vs-s": "愛する"}
+          "v1": "食べる", "v5k": "書く", "v5g": "泳ぐ", "v5s": "話す", "v5t": "待つ", "v5b": "呼ぶ", "v5m": "読む", "v5r": "取る", "v5u": "買う", "adj-i": "高い", "vs-s": "する", "vs-i": "する"}
 
 
 class Known:
@@ -140,9 +140,11 @@ class Known:
 
 def inflected(known, part, text, reading, cost):
     """All inflected forms of a word, derived from those of its model word."""
-    forms = known.forms["楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
+    forms = known.forms[text[-2:] if part == "vk" else "楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
+    if part in ("vs-s", "vs-i"):
+        forms = [form._replace(inflection="サ変・−スル") for form in forms if form.inflection == "サ変・スル"]
     model = next(form for form in forms if form.text == form.base)
-    ending = 0 if model.inflection == "*" else 2 if part == "vs-s" else 1
+    ending = 0 if model.inflection == "*" else 2 if part in ("vs-s", "vs-i", "vk") else 1
     for form in forms:
         end, sound = form.text[len(model.text) - ending:], form.reading[len(model.reading) - ending:]
         spoken = reading[:len(reading) - ending] + sound
