@@ -116,20 +116,22 @@ static QStringList namesOfCompanies(const QString &text) {
 
 /// Who is called by a word, as ケン in ケンは　つよい: games without kanji write only names and
 /// loanwords in katakana. Beside kanji, only who does or says something has a name, but no サクラ
-/// that blooms.
+/// that blooms. Nor does a text of one word have any, unless somebody shouts it.
 static QStringList namesAmongKana(const QString &text) {
     static const QRegularExpression hiragana("[ぁ-ゖ]{3}"),
-        name("(?<![ァ-ヺー])[ァ-ヺー]{2,4}(?=[はがのもにをと、！？]|　)"),
+        name("(?<![ァ-ヺー])[ァ-ヺー]{2,4}(?=[はがのもにをと、！？!?]|　)"),
         person(
             "(?<![ァ-ヺー・\\p{sc:Han}])[ァ-ヺー]{2,4}(?=[はが](?![^。、]{0,6}咲)|、?\\n?「"
             "|[にと](?:聞|言|話|頼|会|伝|任|相談|電話|連絡|一緒))"
-            "|(?:^|[、。！？…])\\K[ァ-ヺー]{2,4}(?=[、！？…])");
+            "|(?:^|[、。！？!?….])\\K[ァ-ヺー]{2,4}(?=[、！？!?….])");
     // given names that older texts lack
     static const QStringList modern{"カイ", "リク", "ハル", "レン", "ソラ", "ルカ", "ノア", "ナギ",
         "シン", "ジン", "レオ", "リオ", "ミオ", "ミク", "ヒナ", "リン", "ユイ", "ユウ", "アオイ"};
     QStringList names;
-    if (!hasKanji(text) && !text.contains(hiragana)) return names;
-    for (const auto &match : (hasKanji(text) ? person : name).globalMatch(text))
+    static const QRegularExpression mark("[！？!?….]");
+    const bool isSentence = text.contains(hiragana);
+    if (!hasKanji(text) && !isSentence && !text.contains(mark)) return names;
+    for (const auto &match : (isSentence && !hasKanji(text) ? name : person).globalMatch(text))
         if (const QString called = match.captured();
             modern.contains(called) || mayBeNameInKana(kataToHira(called)))
             names += called;
@@ -148,7 +150,7 @@ QSet<QString> namesIn(const QString &text) {
         "ドライバー", "メーカー", "マネージャー", "カメラマン", "リーダー", "コーチ", "モデル",
         "アイドル", "ファン", "ユーザー", "オレ", "ボク", "キミ", "ゴミ", "クジ", "シワ", "ヒビ",
         "ヤギ", "カバ", "アユ", "ナス", "クリ", "アリ", "サイ", "ネコ", "イヌ", "ワン", "ウサギ",
-        "クマ", "ゾウ"};
+        "クマ", "ゾウ", "ミス", "ヤバ", "ヨシ"};
     QSet<QString> names;
     for (const auto &match : name.globalMatch(text))
         for (const QString &part : match.captured().split(u'・', Qt::SkipEmptyParts)) names += part;

@@ -85,8 +85,9 @@ std::optional<QString> verbOfTeForm(const QString &term) {
 }
 
 std::optional<QString> simplerForm(const QString &term) {
-    if (term.size() < 3) return std::nullopt;
-    if (term[0] == u'お' || term[0] == u'ご') return term.sliced(1);
+    const bool isPolite = term.startsWith(u'お') || term.startsWith(u'ご');
+    if (term.size() < (isPolite && hasKanji(term) ? 2 : 3)) return std::nullopt;  // お客
+    if (isPolite) return term.sliced(1);
     if (term.endsWith("と") || term.endsWith("に")) return term.chopped(1);
     if (term.endsWith("る")) return godanVerb(term.chopped(1), "えけげせてねべめれ");
     if (term.endsWith("う")) return godanVerb(term.chopped(1), "おこごそとのぼもろ");

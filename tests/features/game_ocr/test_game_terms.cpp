@@ -112,6 +112,9 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("an order that is written like a suffix", "立て！", "立つ");
     row("a soup that sounds like hot water", "おかゆを作ったよ。", "お粥 作る");
     row("a verb that somebody shortens", "なめんなよ。", "舐める");
+    row("a polite word of one kanji", "お客さん、どちらまで？", "客 どちら");
+    row("somebody who is called", "ケン！", "");
+    row("a menu with a word that is read otherwise elsewhere", "戻る", "戻る");
     row("signs in narrow letters", "動くな!手を上げろ!", "動く 手 上げる");
 }
 

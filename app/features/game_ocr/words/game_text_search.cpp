@@ -54,7 +54,9 @@ Task<GameTextLookup> GameTextSearch::run() {
     if (text_.isEmpty()) throw GameDictionaryFailure("invalidText");
     choose({{.base = text_}});  // try the whole text as a single word
     co_await takeCached(terms_);
-    if (lookup().entries.isEmpty()) {
+    // 戻る is two words, and ケン！ only sounds like 県: there the server tells what is meant
+    const QList<DictionaryResult> whole = lookup().entries;
+    if (whole.size() != 1 || !isWritten(whole[0], terms_[0])) {
         entries_.clear();
         const QStringList lines = chunkForSegmentation(withSpeakerCalled(text_));
         SegmentResponse parts = co_await DictionaryControllerClient{*http_}.segment({lines});
