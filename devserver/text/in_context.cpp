@@ -28,14 +28,16 @@ static void explain(Morpheme &morpheme, const QString &next, const SentenceReadi
         return;
     const QString ending = morpheme.written.sliced(said.text.size());
     if (!isKana(ending)) return;
-    const auto verb = otherVerb(morpheme, next, 7, hiraToKata(said.reading + ending));
-    if (!verb.isEmpty()) features = verb;
+    const QString reading = hiraToKata(said.reading + ending);
+    if (features[7] != reading)
+        if (const auto verb = otherVerb(morpheme, next, 7, reading); !verb.isEmpty())
+            features = verb;
     QString baseEnding = features[6].sliced(said.text.size());
     if (said.reading == readingOfWeekday(said.text)) {
         features[6] = said.text + "曜日";
         baseEnding = "ようび";
     }
-    if (features[1] == "非自立") features[1] = "一般";
+    if (features[1] == "非自立" && features[0] != "動詞") features[1] = "一般";
     features[7] = said.reading + ending;
     if (!features[4].startsWith("カ変"))  // 来い is from くる
         morpheme.baseReading = (said.reading + baseEnding).toStdString();
@@ -168,25 +170,31 @@ static void readNouns(std::vector<Morpheme> &morphemes) {
 /// Whether something is said to be done with an object, perhaps without を, as in お茶入れよ.
 static bool hasObject(const std::vector<Morpheme> &morphemes, size_t verb) {
     const QStringList before = verb ? morphemes[verb - 1].features : QStringList();
-    return before.value(6) == "を" || (before.value(0) == "名詞" && before[1] != "副詞可能");
+    for (size_t i = verb; i-- > 0 && morphemes[i].features[0] != "記号";)
+        if (morphemes[i].written == "を") return true;
+    return before.value(0) == "名詞" && before[1] != "副詞可能";
 }
 
-/// 刀を抜け！, 門よ、開け！ and 中に入れよ are orders, for which 抜ける, 開ける and 入れる have
-/// other forms. Nor has よせ！ a noun, unlike 構え！, which isn't from 構う. But お待たせ！ is
-/// none.
+/// 刀を抜け！, 門よ、開け！, 落ち着け、 and 中に入れよ are orders, for which 抜ける, 開ける,
+/// 落ち着ける and 入れる have other forms. But 任せな is none of 任す. Nor has よせ！ a noun,
+/// unlike 構え！, which isn't from 構う. And お待たせ！ is none.
 static void readOrders(std::vector<Morpheme> &morphemes) {
     static const QStringList insisting{"よ", "ったら", "ってば"}, beforeOrder{"記号", "感動詞"};
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading, kana] = morphemes[i];
         const QString &next = morphemes[i + 1].written;
-        const bool isInsisting = insisting.contains(next), isCalled = next == "！";
+        const bool isAlone = !i || beforeOrder.contains(morphemes[i - 1].features[0]),
+                   isInsisting = insisting.contains(next),
+                   isCalled = next == "！" || next == "。" || (next == "、" && isAlone);
+        if (features[5] == "命令ｅ" && next == "な")
+            if (const auto verb = otherVerb(morphemes[i], next, 5, "連用形"); !verb.isEmpty())
+                morphemes[i].features = verb;
         if ((!isInsisting && !isCalled) || (i && morphemes[i - 1].written == "お")) continue;
         if (features[4] == "一段" && features[5] == "連用形" &&
             (isCalled || !hasObject(morphemes, i))) {
             const auto verb = otherVerb(morphemes[i], next, 5, "命令ｅ");
             if (!verb.isEmpty()) morphemes[i].features = verb;
         }
-        const bool isAlone = !i || beforeOrder.contains(morphemes[i - 1].features[0]);
         if (features[0] != "名詞" || !isAlone || kana != written || written == "構え") continue;
         const auto verb = morphemesOf(written + "。", {}, {{0, written.size(), "動詞,*"}});
         if (verb.size() == 2 && verb[0].features.value(5) == "命令ｅ")
@@ -267,6 +275,27 @@ static void readBehindBlanks(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// くれるといいけど hopes for something good, and says nothing.
+static void readHopes(std::vector<Morpheme> &morphemes) {
+    static const QStringList behindStems{"ながら", "つつ", "に", "は", "も"};
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const Morpheme &next = morphemes[i + 1];
+        if (morphemes[i].written == "いい" && morphemes[i].features[0] == "動詞" &&
+            next.features[0] == "助詞" && !behindStems.contains(next.written))
+            morphemes[i].features = morphemesOf("いい")[0].features;
+    }
+}
+
+/// さっきはごめん apologizes, but もうごめんだ has had enough.
+static void readApologies(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        QStringList &features = morphemes[i].features;
+        const bool isSpokenOf = i + 1 < morphemes.size() &&
+            QStringList{"だ", "です", "を"}.contains(morphemes[i + 1].written);
+        if (features.value(6) == "ごめん" && !isSpokenOf) features[0] = "感動詞";
+    }
+}
+
 /// Nobody gives or gets anything in ご返信ください, ご利用いただき and 見ていただけますか, unlike
 /// りんごください, which says "please".
 static void readPoliteEndings(std::vector<Morpheme> &morphemes) {
@@ -343,6 +372,8 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readFormalNouns(morphemes);
     readBeforeTeru(morphemes);
     readNegations(morphemes);
+    readHopes(morphemes);
+    readApologies(morphemes);
     readDegrees(morphemes);
     readEntering(morphemes);
     readPoliteEndings(morphemes);

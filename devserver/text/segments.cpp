@@ -118,7 +118,7 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     if (QStringList{"〜", "～"}.contains(before.value(6)) && grammar.contains(kana)) return false;
     // in 混み合う and 歩き出す, nothing fits or is taken out
     static const QStringList changed{
-        "合う", "出す", "込む", "切る", "切れる", "上げる", "付ける", "抜く", "尽くす"};
+        "合う", "出す", "込む", "過ぎる", "切る", "切れる", "上げる", "付ける", "抜く", "尽くす"};
     if (features[1] == "非自立" && before.value(5) == "連用形" &&
         changed.contains(features.value(6)))
         return false;
@@ -280,6 +280,9 @@ static Grammar grammarOf(
             (hasKanji(before->written) || before->features[1] == "サ変接続" ||
                 text.sliced(start).startsWith("した")))  // いのちびろいした
             grammar.endings += start;
+        // お邪魔しました has no tail
+        if (written == "お" && features[0] == "接頭詞" && hasKanji(text.mid(start + 1, 1)))
+            grammar.endings += start;
         if (features[0] == "動詞" && features[1] == "非自立" && isKana(written) && !isInKana)
             grammar.words[start] = start + written.size();
         // あれ、いない has no 以内
@@ -307,8 +310,10 @@ static Grammar grammarOf(
                 start + (isKana(written) ? features[6].size() - isInflected : written.size());
         // お化けなんかいない has no 何回
         if (written == "なんか" && features[0] == "助詞") grammar.endings += start;
-        // 電車がくるまで has no 車, nor 後でかける 出かける, nor 遅刻しちまった 待つ
-        static const QStringList whole{"まで", "後で", "たまえ", "ちまっ", "ちまう"};
+        // 電車がくるまで has no 車, nor 後でかける 出かける, nor 遅刻しちまった 待つ, nor ですわ
+        // 吸う
+        static const QStringList whole{
+            "まで", "後で", "たまえ", "ちまっ", "ちまう", "です", "ます"};
         if (!isInKana && whole.contains(written)) grammar.words[start] = start + written.size();
         before = &morpheme;
     }
@@ -331,6 +336,21 @@ static QList<qsizetype> startsWithin(
                 return place > word.start && place < word.start + word.written.size();
             });
     return within;
+}
+
+/// Words whose last kanji MeCab has taken for that of a phrase, as in 実家に帰る.
+static QList<WholeWord> tornByPhrases(const std::vector<Morpheme> &morphemes) {
+    QList<WholeWord> torn;
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        const Morpheme &first = morphemes[i - 1], &last = morphemes[i];
+        if (last.baseReading.empty() || last.features[0] != "名詞" || !isKanji(last.written[0]) ||
+            first.written.size() != 1 || !isKanji(first.written[0]))
+            continue;
+        const auto whole = morphemesOf(first.written + last.written);
+        if (whole.size() == 1 && whole[0].features[0] == "名詞" && !isUnknown(whole[0].features))
+            torn += {first.start, last.start + last.written.size(), "名詞,*"};
+    }
+    return torn;
 }
 
 /// Where nouns end in a verb or adjective whose particle is left out: 歯磨いて has 歯, 車止めて 車,
@@ -411,7 +431,10 @@ static Row prepared(const QString &written, qsizetype begin) {
             "(?<!" + number + "一)(?<=一)(?=時(?:[に半]|から|まで|ごろ|頃|過ぎ|すぎ|ちょうど))",
             // what may be a name, a weighing or a division of sumo, but hardly is
             "(?<=\\p{sc:Han})(?<![目世身])(?=の[上下中前外](?!\\p{sc:Han}))", "(?<=目)(?=の子)",
-            "(?<=" + number + "段)(?=目)"}
+            "(?<=" + number + "段)(?=目)", "(?<=" + number + "時)(?=の間)",
+            "(?<=^そう|[、。！？…「]そう)(?=さ(?:[ねなあ、。！…]|$))",  // no 操作
+            // 娘はやらん has no 流行る
+            "(?<=\\p{sc:Han}は)(?=や[らりるれっ])"}
             .join('|'));
     for (const auto &found : border.globalMatch(text))
         if (!breaks.contains(found.capturedStart())) breaks += found.capturedStart();
@@ -432,7 +455,9 @@ static std::vector<Morpheme> morphemesOf(const Row &row, const UsualText &usual)
     }
     auto morphemes = morphemesOf(usual.text, breaks, cries);
     const auto starts = startsWithin(morphemes, usual.starts) + verbsInNouns(morphemes);
-    if (!starts.isEmpty()) morphemes = morphemesOf(usual.text, breaks + starts, cries);
+    const auto torn = tornByPhrases(morphemes);
+    if (!starts.isEmpty() || !torn.isEmpty())
+        morphemes = morphemesOf(usual.text, breaks + starts, cries + torn);
     for (Morpheme &morpheme : morphemes)
         morpheme.kana = usual.original(row.text, morpheme.start, morpheme.written.size());
     joinPhrases(morphemes, breaks);

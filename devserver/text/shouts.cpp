@@ -89,7 +89,8 @@ static void spellOut(QString &text) {
 /// thanks. Nor is 笑 a word that stands for laughing, as in わかる笑.
 static void blankOutCries(QString &text) {
     static const QRegularExpression cry(
-        "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](?:た{2,}|て{2,}|ち{2,})|([ぁ-ゖ])[っッ]+(?:\\1[っッ]*)*"
+        "(?:(?<![ぁ-ヺー一-鿿])(?:[いあ](?:た{2,}|て{2,}|ち{2,})|([ぁ-ゖ][ぁぃぅぇぉ]?)[っッ]+(?:"
+        "\\1[っッ]*)*"
         "|おけ(?=[！。～〜])|おつ|[うぎぐわ]はは+)|(?<=[ぁ-ヺー])笑+)(?![ぁ-ヺー一-鿿])");
     for (const auto &match : cry.globalMatch(QString(text)))
         text.replace(
