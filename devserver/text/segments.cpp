@@ -353,6 +353,12 @@ static QList<WholeWord> tornByPhrases(const std::vector<Morpheme> &morphemes) {
     return torn;
 }
 
+/// Whether a noun is one such as 手洗, which others write 手洗い, with this verb. 質問って何 has no
+/// 問う.
+static bool isWithoutKana(const Morpheme &noun, const Morpheme &verb) {
+    return noun.features.value(7).chopped(1).endsWith(verb.features.value(7).chopped(1));
+}
+
 /// Where nouns end in a verb or adjective whose particle is left out: 歯磨いて has 歯, 車止めて 車,
 /// and 頭痛い 頭.
 static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
@@ -368,7 +374,7 @@ static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
             !(isStem || behindParts.contains(next)))
             continue;
         for (const Morpheme &word : morphemesOf(noun + next + "て", {last}))
-            if (word.start == last &&
+            if (word.start == last && (next != "って" || isWithoutKana(morphemes[i], word)) &&
                 (word.features[0] == "動詞" || word.features[0] == "形容詞") &&
                 word.start + word.written.size() >= noun.size() + !isStem)
                 places += morphemes[i].start + last;
