@@ -13,6 +13,7 @@ from itertools import product
 from pathlib import Path
 
 from collocations import IDIOMS
+from everyday_forms import everyday_forms
 from language_model import LanguageModel
 from phrases import NOUNS, Phrases
 from words import HIRAGANA, KANJI, MODELS, READINGS, Known, definitions, entries, hiragana, inflected, katakana, parts
@@ -732,4 +733,6 @@ if __name__ == "__main__":
     forms += [(place, 1293, 1293, 3000, "名詞", "固有名詞", "地域", "一般", "*", "*", place, reading, reading) for place, reading in KOREAN_PLACES.items()]  # as 京都
     # Single hiragana as a last resort. Without them MeCab reads everything after a wrong split as one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
+    compile_dictionary(forms, folder, dictionary)
+    forms += everyday_forms(dictionary, known, found, {term for term, _ in levels})
     compile_dictionary(forms, folder, dictionary)

@@ -1,0 +1,94 @@
+"""Everyday forms that MeCab takes for other words: 休んでない isn't from 休まる, and 洗ったら has no 洗. Their words are made cheaper, until they are read as they are meant."""
+import ctypes
+from array import array
+from collections import defaultdict
+from itertools import pairwise
+from pathlib import Path
+
+from words import KANJI, Form
+
+# What people say behind each form of a verb or adjective.
+ENDINGS = {
+    "連用タ接続": "て た たら たり ちゃった ちゃう とく てる てた てない てください てから てもいい たの たよ",
+    "連用形": "ます ました ません ましょう たい たくない すぎた すぎる ながら なさい やすい にくい 始めた 続ける",
+    "未然形": "ない なかった なきゃ ないで なくて なくちゃ なければ ずに",
+    "ガル接続": "そう そうだね すぎる すぎて",
+    "連用テ接続": "て ない なかった",
+}
+ICHIDAN = {"連用形": " ".join([ENDINGS["連用形"], ENDINGS["連用タ接続"]]), "未然形": ENDINGS["未然形"] + " られる られた させる させて"}
+SYSTEM = "/var/lib/mecab/dic/ipadic-utf8"
+BORDER = Form("", 0, 0, 0, *["*"] * 9)  # of a text
+VOICED = str.maketrans("てたちと", "でだじど")
+DEEPEST, MARGIN, MOST = 40, 300, 6000  # how far to look for the right word, and by how much it may become cheaper
+
+
+class Tagger:
+    """MeCab with a user dictionary."""
+
+    def __init__(self, dictionary):
+        self.library = ctypes.CDLL("libmecab.so.2")
+        self.library.mecab_new2.restype = ctypes.c_void_p
+        self.library.mecab_nbest_sparse_tostr.restype = ctypes.c_char_p
+        self.library.mecab_nbest_sparse_tostr.argtypes = ctypes.c_void_p, ctypes.c_size_t, ctypes.c_char_p
+        node = r"%m,%phl,%phr,%c,%H\n"
+        self.tagger = self.library.mecab_new2(rf"-r /dev/null -d {SYSTEM} -u {dictionary} --node-format={node} --unk-format={node} --eos-format=\n".encode())
+        self.contexts, _, *self.connections = array("h", Path(SYSTEM, "matrix.bin").read_bytes())
+
+    def likely(self, text, count):
+        """The likeliest ways to split a text into forms."""
+        for path in self.library.mecab_nbest_sparse_tostr(self.tagger, count, text.encode()).decode().split("\n\n")[:-1]:
+            rows = (line.split(",") for line in path.splitlines())
+            yield [Form(*row[:3], int(row[3]), *(row[4:] + ["*"] * 9)[:9]) for row in rows]  # unknown words have fewer features
+
+    def between(self, form, following):
+        return self.connections[int(form.right) + self.contexts * int(following.left)]
+
+    def joined(self, form, ending):
+        return form._replace(text=form.text + ending.text, right=ending.right, cost=form.cost + self.between(form, ending) + ending.cost, reading=form.reading + ending.reading, sound=form.sound + ending.sound)
+
+    def cost(self, path):
+        path = [BORDER, *path, BORDER]
+        return sum(form.cost + self.between(before, form) for before, form in pairwise(path))
+
+
+def phrases(known, terms, others):
+    """What people say with these verbs and adjectives, unless it may be two of them, as 降ります from 降る or 降りる, or begins with another word, as 従ってない."""
+    meant = defaultdict(dict)
+    for form in known.every:
+        if form.kind != "自立" or form.part not in ("動詞", "形容詞") or form.base not in terms or not KANJI.match(form.text):
+            continue
+        is_voiced = form.state == "連用タ接続" and (form.text[-1] == "ん" or form.inflection == "五段・ガ行")
+        if others & {form.text + "て", form.text + "で"}:
+            continue
+        for ending in (ICHIDAN if form.inflection.startswith("一段") else ENDINGS).get(form.state, "").split():
+            if form.part == "動詞" or form.state != "連用タ接続" or ending[0] == "た":
+                meant[form.text + (ending[0].translate(VOICED) + ending[1:] if is_voiced else ending)][form.base] = form
+    return {text: next(iter(words.values())) for text, words in meant.items() if len(words) == 1}
+
+
+def is_of(read, form):
+    """Whether MeCab has read this word, or a compound of it: 食べすぎる for 食べる."""
+    is_compound = len(read.base) > len(form.base) and read.text.startswith(form.text)
+    return read.part == form.part and (read.base == form.base or is_compound)
+
+
+def everyday_forms(dictionary, known, found, learnt):
+    """The forms that the dictionary should have as well, so that each phrase has its common word."""
+    terms = {entry.term for entry in found if entry.common} | learnt
+    others = {entry.term for entry in found if entry.usual and entry.part in ("adv", "conj", "exp")}
+    tagger, costs, bases = Tagger(dictionary), {}, defaultdict(set)
+    for form in known.every:
+        bases[form.text].add((form.base, form.part))
+    for text, meant in phrases(known, terms, others).items():
+        likeliest = next(tagger.likely(text, 1))
+        if is_of(likeliest[0], meant):
+            continue
+        path = next((path for path in tagger.likely(text, DEEPEST) if is_of(path[0], meant)), None)
+        by = tagger.cost(path) - tagger.cost(likeliest) + MARGIN if path else MOST
+        if by < MOST:
+            form, *rest = path
+            if rest and (len(form.text) == 1 or len(bases[form.text]) > 1):  # 始めてる has a verb, but 年の始め has none
+                form = tagger.joined(form, rest[0])
+            same = form._replace(cost=0)
+            costs[same] = min(form.cost - by, costs.get(same, form.cost))
+    return [form._replace(cost=cost) for form, cost in costs.items()]
