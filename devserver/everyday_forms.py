@@ -7,13 +7,14 @@ from pathlib import Path
 
 from words import KANJI, Form
 
-# What people say behind each form of a verb or adjective.
+# What people say behind nouns, and behind each form of a verb or adjective.
 ENDINGS = {
     "連用タ接続": "て た たら たり ちゃった ちゃう とく てる てた てない てください てから てもいい たの たよ",
     "連用形": "ます ました ません ましょう たい たくない すぎた すぎる ながら なさい やすい にくい 始めた 続ける",
     "未然形": "ない なかった なきゃ ないで なくて なくちゃ なければ ずに",
     "ガル接続": "そう そうだね すぎる すぎて",
     "連用テ接続": "て ない なかった",
+    "*": "です だった が は を の とか って何 ってどう どう？",
 }
 ICHIDAN = {"連用形": " ".join([ENDINGS["連用形"], ENDINGS["連用タ接続"]]), "未然形": ENDINGS["未然形"] + " られる られた させる させて"}
 SYSTEM = "/var/lib/mecab/dic/ipadic-utf8"
@@ -52,10 +53,10 @@ class Tagger:
 
 
 def phrases(known, terms, others):
-    """What people say with these verbs and adjectives, unless it may be two of them, as 降ります from 降る or 降りる, or begins with another word, as 従ってない."""
+    """What people say with these words, unless it may be two of them, as 降ります from 降る or 降りる, or begins with another word, as 従ってない."""
     meant = defaultdict(dict)
     for form in known.every:
-        if form.kind != "自立" or form.part not in ("動詞", "形容詞") or form.base not in terms or not KANJI.match(form.text):
+        if form.part == "副詞" or form.kind not in ("自立", "一般", "サ変接続") or form.base not in terms or len(form.base) == 1 or not KANJI.match(form.text):
             continue
         is_voiced = form.state == "連用タ接続" and (form.text[-1] == "ん" or form.inflection == "五段・ガ行")
         if others & {form.text + "て", form.text + "で"}:
@@ -67,14 +68,15 @@ def phrases(known, terms, others):
 
 
 def is_of(read, form):
-    """Whether MeCab has read this word, or a compound of it: 食べすぎる for 食べる."""
+    """Whether MeCab has read this word, perhaps with its usual spelling as 友達 for 友だち, or a compound of it: 食べすぎる for 食べる."""
+    is_spelling = form.part == "名詞" and (read.text, read.reading) == (form.text, form.reading)
     is_compound = len(read.base) > len(form.base) and read.text.startswith(form.text)
-    return read.part == form.part and (read.base == form.base or is_compound)
+    return read.part == form.part and (read.base == form.base or is_spelling or is_compound)
 
 
 def everyday_forms(dictionary, known, found, learnt):
     """The forms that the dictionary should have as well, so that each phrase has its common word."""
-    terms = {entry.term for entry in found if entry.common} | learnt
+    terms = {entry.term for entry in found if entry.common and entry.part != "pn"} | learnt
     others = {entry.term for entry in found if entry.usual and entry.part in ("adv", "conj", "exp")}
     tagger, costs, bases = Tagger(dictionary), {}, defaultdict(set)
     for form in known.every:
