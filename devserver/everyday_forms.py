@@ -64,7 +64,7 @@ def phrases(known, terms, others):
         for ending in (ICHIDAN if form.inflection.startswith("一段") else ENDINGS).get(form.state, "").split():
             if form.part == "動詞" or form.state != "連用タ接続" or ending[0] == "た":
                 meant[form.text + (ending[0].translate(VOICED) + ending[1:] if is_voiced else ending)][form.base] = form
-    return {text: next(iter(words.values())) for text, words in meant.items() if len(words) == 1}
+    return {text + end: next(iter(words.values())) for text, words in meant.items() if len(words) == 1 for end in ("", "。")}
 
 
 def is_of(read, form):

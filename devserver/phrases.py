@@ -35,6 +35,7 @@ class Phrases:
                 self.costs[form.text] = min(form.cost, self.costs[form.text])
                 self.heard[form.text, form.part != "名詞"].add(form.reading)
         self.mistaken = set(known.forms) - {one.term for one in found}  # お気 is no word
+        self.in_kana = {(one.term, one.reading) for one in found if one.in_kana and one.common}
         self.verbs = defaultdict(list)  # common ones by reading
         self.readings, self.common = defaultdict(set, {word: set(readings) for word, readings in self.heard.items()}), defaultdict(dict)
         for one in found:
@@ -153,8 +154,8 @@ class Phrases:
 
     def forms_written(self, noun, verb, phrase, phrases):
         in_kana = HIRAGANA.match(verb)
-        if noun != phrase.noun and in_kana and phrase.entry.part == "exp" and (phrase.noun, noun) not in self.levels:
-            return  # えんをはらう isn't 宴を張る
+        if noun != phrase.noun and in_kana and phrase.entry.part == "exp" and (phrase.noun, noun) not in self.levels and (phrase.noun, noun) not in self.in_kana:
+            return  # えんをはらう isn't 宴を張る, but いびきをかく 鼾をかく
         base, reading = self.word_meant(verb, phrase, phrases)
         others = self.common[hiragana(noun), False]
         is_one_word = phrase.entry.part == "exp" and others and not any(one.noun in others for one in phrases)  # あく isn't 悪 in あくを取る
@@ -170,7 +171,7 @@ class Phrases:
         if phrase.part == "adj-i":  # 天気がよい doesn't contain 気がよい
             cost += 500
         for form in self.forms_of_verb(verb, phrase, cost):
-            is_clear = not {form.text, form.text + "て"} & self.particles  # ご飯のみ has no 飲む
+            is_clear = form.state == "連用タ接続" or not {form.text, form.text + "て"} & self.particles  # ご飯のみ has no 飲む, but 汗かいた かく
             for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" and is_clear else phrase.particle:
                 text = noun + particle + form.text
                 whole = form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base)

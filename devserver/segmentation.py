@@ -20,12 +20,12 @@ from words import HIRAGANA, KANJI, MODELS, READINGS, Known, definitions, entries
 
 WORD = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
-ADJECTIVE_WITH_NOUN = re.compile("[一-鿿]し?い[一-鿿]+$|ある.$")  # 良い男, 質問がある人
+DESCRIBED_NOUN = re.compile("[一-鿿]し?い[一-鿿]+$|ある.$|[一-鿿][うくる][一-鿿]{2}$")  # 良い男, 質問がある人, 会う約束
 NUMBERS = "一二三四五六七八九十何"
 ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 PARTICLES = "かどうか かもしれない かもしれません によると によりますと によれば によらず にかかわらず にもかかわらず にはいられない にはいられません に違いない につきまして につきましては をはじめ しかない とはいえ とは言え てんの てんだ てたまる てもうた てしもうた でしもうた よのう とちゃう"
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
-SAID = {("付か", "付く"): 3000, ("心配", "心配"): 2000, ("別に", "別に"): 2500, ("大盛り", "大盛り"): 4000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
+SAID = {("付か", "付く"): 3000, ("っぱなし", "っぱなし"): 3000, ("心配", "心配"): 2000, ("別に", "別に"): 2500, ("大盛り", "大盛り"): 4000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
         ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("中", "中"): 1000, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500, ("なんとか", "なんとか"): 3000}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
@@ -177,7 +177,7 @@ class Vocabulary:
             return max(self.whole(term) - 2500, -1500) if is_noun else -1500
         if not KANJI.search(term):
             return self.cost_without_kanji(entry)
-        if ADJECTIVE_WITH_NOUN.match(term):
+        if DESCRIBED_NOUN.match(term):
             return None
         if term[-1] == "方" and not entry.common and term[:-1] in self.verbs and katakana(entry.reading) != self.read[term][0]:  # 温泉の入り方 is no いりかた
             return None
@@ -417,6 +417,8 @@ def particles(known):
     said = next(form for form in known.forms["そう"] if form.kind2 == "助動詞語幹")
     yield from (form._replace(text="だそう", right=said.right, cost=form.cost - 3000) for form in known.forms["だ"] if form.part == "助動詞" and form.state == "基本形")  # 難しいからだそうです
     yield from (form._replace(text="たそう", right=said.right, cost=form.cost - 3000) for form in known.forms["た"] if form.part == "助動詞" and form.state == "基本形")  # 倒れたそうよ has no 足す
+    place = next(form for form in known.forms["ところ"] if form.kind == "非自立")
+    yield from (form._replace(text="たとこ", right=place.right, cost=form.cost - 2000) for form in known.forms["た"] if form.part == "助動詞" and form.state == "基本形")  # 上がったとこの建物 has no この
     insisting = next(form for form in known.forms["よ"] if form.kind == "終助詞")
     yield from (insisting._replace(text=text, cost=4000, base=text, reading=katakana(text), sound=katakana(text)) for text in ("ったら", "ってば"))  # やめろったら！
     yield from (form._replace(kind="非自立", cost=form.cost - 1) for form in known.forms["おける"])  # 放っておけない
@@ -520,7 +522,8 @@ def polite(known, found):
     terms, prefix = {entry.term for entry in found}, min((form for form in known.forms["お"] if form.kind == "名詞接続"), key=lambda form: form.cost)
     common = {entry.term for entry in found if entry.common}
     for word in known.every:
-        if word.kind == "自立" and word.state in ("連用形", "基本形") and word.base in common and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
+        is_other = word.state == "連用形" and word.inflection.startswith("五段") and word.text + "る" in common  # お降りください is from 降りる
+        if word.kind == "自立" and word.state in ("連用形", "基本形") and word.base in common and not is_other and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
             text = "お" + word.text
             forms = [word._replace(left=prefix.left, cost=word.cost - 400)] if word.state == "連用形" else []
             if text not in terms or text in ("お使い", "お決まり", "お話し"):  # hardly ever an errand, a routine or a tale

@@ -154,13 +154,17 @@ static void readNouns(std::vector<Morpheme> &morphemes) {
         const QString &next = morphemes[i + 1].written,
                       before = i ? morphemes[i - 1].written : QString(),
                       after = i + 2 < morphemes.size() ? morphemes[i + 2].features[6] : QString();
+        if (features[1] == "接尾" && next == "に" && going.contains(after))  // 書類取りに行く
+            if (const auto verb = morphemesOf(written + "ます"); verb[0].features[0] == "動詞")
+                features = verb[0].features;
         const bool isStem = features[0] == "動詞" && features[1] == "自立" &&
             features[5] == "連用形" && hasKanji(written) && written.size() > 1;
         const bool isDone = before == "を" || before == "お" || written.startsWith("お") ||
             (i && morphemes[i - 1].features[0] == "名詞") ||
             (next == "に" ? going.contains(after) : after == "する");  // 引き出しはしない
-        const bool isSubject = !hasObject && morphemes[i + 1].features[1] == "自立" &&
-            !going.contains(morphemes[i + 1].features[6]);
+        const QStringList &verb = morphemes[i + 1].features;
+        const bool isSubject =
+            verb[6] == "できる" || (!hasObject && verb[1] == "自立" && !going.contains(verb[6]));
         if (!isStem || isDone || !(isSubject || behindNouns.contains(next))) continue;
         const auto noun = morphemesOf(written, {}, {{0, written.size(), "名詞,*"}});
         if (noun.size() == 1 && !isUnknown(noun[0].features)) features = noun[0].features;
@@ -333,12 +337,14 @@ static void readBehindOthers(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// 学生ではありません and 売り物ではない say what something isn't, and have no ある. But お金はない
-/// has ない.
+/// 学生ではありません and 売り物ではない say what something isn't, and have no ある, nor has
+/// 飛んでない ない. But お金はない has ない.
 static void readNegations(std::vector<Morpheme> &morphemes) {
     static const QStringList negated{"ある", "ない"};
     for (size_t i = 2; i < morphemes.size(); ++i)
-        if (negated.contains(morphemes[i].features[6]) && morphemes[i - 1].written == "は") {
+        if (morphemes[i].features[6] == "ない" && morphemes[i - 1].features[1] == "接続助詞") {
+            morphemes[i].features[1] = "非自立";
+        } else if (negated.contains(morphemes[i].features[6]) && morphemes[i - 1].written == "は") {
             const bool isEnding =
                 morphemes[i - 2].features[0] == "助動詞" || morphemes[i - 2].written == "で";
             morphemes[i].features[1] = isEnding ? "非自立" : "自立";

@@ -240,6 +240,8 @@ static bool isWholeInKana(const Morpheme &morpheme, const Morpheme *before, bool
     const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
     const bool isLongVerb =
         features[0] == "動詞" && (size >= 5 || (size == 4 && features[6].endsWith("つく")));
+    if (!isTextInKana && size == 3 && features[1] == "一般" && !written.startsWith("ご"))
+        return true;  // おせち has no 押せ, but ごさい is 五歳
     return size >= (isTextInKana ? 5 : 4) &&
         ((isTextInKana ? inKana : whole).contains(features[0]) || isTitle || isLongVerb);
 }
@@ -360,7 +362,7 @@ static bool isWithoutKana(const Morpheme &noun, const Morpheme &verb) {
 }
 
 /// Where nouns end in a verb or adjective whose particle is left out: 歯磨いて has 歯, 車止めて 車,
-/// and 頭痛い 頭.
+/// 坂上がって 坂, and 頭痛い 頭.
 static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
     static const QRegularExpression kanji("\\p{sc:Han}");
     static const QStringList behindStems{"て", "た", "てる", "ない", "たい", "そう"},
@@ -369,9 +371,10 @@ static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         const QString &noun = morphemes[i].written, &next = morphemes[i + 1].written;
         const qsizetype last = noun.lastIndexOf(kanji);
-        const bool isStem = behindStems.contains(morphemes[i + 1].features.value(6));
+        const QString base = morphemes[i + 1].features.value(6);
+        const bool isStem = behindStems.contains(base);
         if (morphemes[i].features[0] != "名詞" || last < 1 ||
-            !(isStem || behindParts.contains(next)))
+            !(isStem || base == "がる" || behindParts.contains(next)))
             continue;
         for (const Morpheme &word : morphemesOf(noun + next + "て", {last}))
             if (word.start == last && (next != "って" || isWithoutKana(morphemes[i], word)) &&
@@ -380,6 +383,20 @@ static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
                 places += morphemes[i].start + last;
     }
     return places;
+}
+
+/// Where words end that the sentence tells, though MeCab has another with their last letters:
+/// 三十分水につける has no 分水, and この間貸した no 間貸.
+static QList<qsizetype> endsWithin(const std::vector<Morpheme> &morphemes, const QString &text) {
+    QList<qsizetype> ends;
+    for (const auto &[start, said] : sentenceReadings(text).asKeyValueRange()) {
+        const qsizetype end = start + said.text.size();
+        for (const Morpheme &word : morphemes)
+            if (word.start > start && word.start < end && word.start + word.written.size() > end &&
+                isKanji(text[end]) && text[end] != u'間')  // 十分間
+                ends += end;
+    }
+    return ends;
 }
 
 /// What the sentence tells about its words in kanji, as they are usually written or in the
@@ -460,7 +477,8 @@ static std::vector<Morpheme> morphemesOf(const Row &row, const UsualText &usual)
         cry.end = cry.start + size;
     }
     auto morphemes = morphemesOf(usual.text, breaks, cries);
-    const auto starts = startsWithin(morphemes, usual.starts) + verbsInNouns(morphemes);
+    const auto starts = startsWithin(morphemes, usual.starts) + verbsInNouns(morphemes) +
+        endsWithin(morphemes, usual.text);
     const auto torn = tornByPhrases(morphemes);
     if (!starts.isEmpty() || !torn.isEmpty())
         morphemes = morphemesOf(usual.text, breaks + starts, cries + torn);
