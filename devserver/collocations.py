@@ -461,4 +461,4 @@ COMPANY = """
 """
 
 # Stems that only stand with what is above, where the language model's texts have them more often than learners do: 厚かった beside 暑かった.
-ONLY_IN_COMPANY = {("あつ", "厚"): "暑", ("すすめ", "進め"): "勧め", ("つ", "着"): "付", ("なくな", "亡くな"): "無くな"}
+ONLY_IN_COMPANY = {("あつ", "厚"): "暑", ("すすめ", "進め"): "勧め", ("やめ", "辞め"): "止め", ("つ", "着"): "付", ("なくな", "亡くな"): "無くな"}

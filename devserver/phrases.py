@@ -35,6 +35,7 @@ class Phrases:
                 self.costs[form.text] = min(form.cost, self.costs[form.text])
                 self.heard[form.text, form.part != "名詞"].add(form.reading)
         self.mistaken = set(known.forms) - {one.term for one in found}  # お気 is no word
+        self.texts = {form.text for form in known.every}
         self.in_kana = {(one.term, one.reading) for one in found if one.in_kana and one.common}
         self.verbs = defaultdict(list)  # common ones by reading
         self.readings, self.common = defaultdict(set, {word: set(readings) for word, readings in self.heard.items()}), defaultdict(dict)
@@ -172,6 +173,7 @@ class Phrases:
             cost += 500
         for form in self.forms_of_verb(verb, phrase, cost):
             is_clear = form.state == "連用タ接続" or not {form.text, form.text + "て"} & self.particles  # ご飯のみ has no 飲む, but 汗かいた かく
+            is_clear = is_clear and not (form.state == "基本形" and form.text + "ん" in self.texts)  # nor 足むくんでる 向く
             for particle in (phrase.particle, "") if in_kana and phrase.particle in "をが" and is_clear else phrase.particle:
                 text = noun + particle + form.text
                 whole = form._replace(text=text, left=self.known.forms["勇者"][0].left, cost=form.cost + 3000 * (not particle), base=base)

@@ -154,7 +154,9 @@ static void readNouns(std::vector<Morpheme> &morphemes) {
         const QString &next = morphemes[i + 1].written,
                       before = i ? morphemes[i - 1].written : QString(),
                       after = i + 2 < morphemes.size() ? morphemes[i + 2].features[6] : QString();
-        if (features[1] == "接尾" && next == "に" && going.contains(after))  // 書類取りに行く
+        const bool isGoing = features[1] == "接尾" && next == "に" && going.contains(after);
+        if (features[0] == "名詞" &&
+            (isGoing || next == "っぱなし"))  // 書類取りに行く, 回しっぱなし
             if (const auto verb = morphemesOf(written + "ます"); verb[0].features[0] == "動詞")
                 features = verb[0].features;
         const bool isStem = features[0] == "動詞" && features[1] == "自立" &&
@@ -192,6 +194,9 @@ static void readOrders(std::vector<Morpheme> &morphemes) {
                    isCalled = next == "！" || next == "。" || (next == "、" && isAlone);
         if (features[5] == "命令ｅ" && next == "な")
             if (const auto verb = otherVerb(morphemes[i], next, 5, "連用形"); !verb.isEmpty())
+                morphemes[i].features = verb;
+        if (next == "ね" && features[5] == "命令ｅ")  // 片付けね isn't from 片付く
+            if (const auto verb = otherVerb(morphemes[i], "て", 5, "連用形"); !verb.isEmpty())
                 morphemes[i].features = verb;
         if ((!isInsisting && !isCalled) || (i && morphemes[i - 1].written == "お")) continue;
         if (features[4] == "一段" && features[5] == "連用形" &&

@@ -269,6 +269,8 @@ static Grammar grammarOf(
         const auto &[written, start, features, baseReading, kana] = morpheme;
         if (!isInKana && isAdding(morpheme, before ? before->written : QString()))
             grammar.endings += start;
+        // ご一緒に has no 五
+        if (!isInKana && isKana(written) && features[0] == "接頭詞") grammar.endings += start;
         // 溢れるくらい has no 位
         if (written == "くらい" && before && before->features[5] == "基本形")
             grammar.endings += start;
@@ -300,7 +302,8 @@ static Grammar grammarOf(
         if (features[5] == "未然ウ接続" && !isKana(written))
             grammar.endings += start + written.size() - 1;
         // すこしやすもう has no 相撲
-        if (features[5] == "未然ウ接続" && isKana(written) && written.size() > 2)
+        if (features[5] == "未然ウ接続" && features[1] == "自立" && isKana(written) &&
+            written.size() > 2)
             grammar.words[start] = start + features[6].size() - 1;
         // 皮むけた has 剥ける of 皮が剥ける, not 向ける
         if (!isInKana && isKana(written) && !baseReading.empty() && hasKanji(features[6]))

@@ -36,11 +36,13 @@ static void spellOutReally(QString &text, QList<qsizetype> &places) {
     }
 }
 
-/// 開けといて is 開けておいて, but 君といて has と.
+/// 開けといて is 開けておいて, and おろしといて おろしておいて, but 君といて and わたしといて have
+/// と.
 static void spellOutOku(QString &text, QList<qsizetype> &places) {
     for (qsizetype at = -1; (at = text.indexOf("といて", at + 1)) >= 0;) {
-        const QString full = QString(text).replace(at, 1, "てお");
-        if (costOf(text) - costOf(full) < moreUsual) continue;
+        const QString full = QString(text).replace(at, 1, "てお"), before = text.first(at);
+        const bool isDone = before.endsWith("し") && !before.endsWith("わたし");
+        if (!isDone && costOf(text) - costOf(full) < moreUsual) continue;
         text = full;
         places.insert(at, places[at]);
     }
