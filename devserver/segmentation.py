@@ -27,7 +27,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("付か", "付く"): 3000, ("っぱなし", "っぱなし"): 3000, ("心配", "心配"): 2000, ("別に", "別に"): 2500, ("大盛り", "大盛り"): 4000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
-        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("中", "中"): 1000, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500, ("なんとか", "なんとか"): 3000, ("なくなる", "なくなる"): 1500, ("てっ", "てく"): 3000, ("連れ", "連れる"): 2000, ("先ほど", "先ほど"): 3000}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("中", "中"): 1000, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500, ("なんとか", "なんとか"): 3000, ("なくなる", "なくなる"): 1500, ("てっ", "てく"): 3000, ("連れ", "連れる"): 2000, ("先ほど", "先ほど"): 3000, ("もたれ", "もたれる"): 3000, ("祝日", "祝日"): 3000, ("嫌い", "嫌い"): 3000, ("はねる", "はねる"): 2000, ("感じ", "感じ"): 2000, ("かも", "かも"): 3000, ("もらい", "もらう"): 2500, ("よく", "よく"): 1200}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
 KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南大門 景福宮 汝矣島 狎鴎亭 三清洞 清渓川 板門店 海雲台 南浦洞 仁川 大邱 光州 慶州 全州 水原 蔚山 江陵 済州島 済州".split(),
                          "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
@@ -222,9 +222,9 @@ class Vocabulary:
 
 
 def part_of_idiom(entry):
-    """What it inflects like: 気にする like a verb. お大事に stands before して, too, but others are only said."""
+    """What it inflects like: 気にする like a verb. お大事に stands before して, too, and ご愁傷様 before です, but others are only said."""
     part = re.search("exp,([a-z0-9-]+)", entry.line)
-    return part[1] if part else "adv" if entry.term[-1] == "に" else "int"
+    return part[1] if part else {"に": "adv", "様": "n"}.get(entry.term[-1], "int")
 
 
 def new_forms(found, known, levels):
@@ -421,6 +421,7 @@ def particles(known):
     yield from (form._replace(text="たとこ", right=place.right, cost=form.cost - 2000) for form in known.forms["た"] if form.part == "助動詞" and form.state == "基本形")  # 上がったとこの建物 has no この
     te, seeming = (next(form for form in known.forms[text] if form.kind == kind) for text, kind in (("て", "接続助詞"), ("そう", "接尾")))
     yield te._replace(text="てそう", right=seeming.right, cost=te.cost + 2000, reading="テソウ", sound="テソー")  # 溜まってそう has no adverb
+    yield from (form._replace(text="来そう", right=seeming.right, cost=form.cost - 7000, reading="キソウ", sound="キソー") for form in known.forms["来る"] if form.text == "来" and form.kind == "自立" and form.state == "連用形")  # 夕立来そう isn't from 来す
     insisting = next(form for form in known.forms["よ"] if form.kind == "終助詞")
     yield from (insisting._replace(text=text, cost=4000, base=text, reading=katakana(text), sound=katakana(text)) for text in ("ったら", "ってば"))  # やめろったら！
     yield from (form._replace(kind="非自立", cost=form.cost - 1) for form in known.forms["おける"])  # 放っておけない
@@ -461,6 +462,9 @@ def particles(known):
     for form in known.forms["いく"]:  # who うまくいった is neither skilful nor going
         if form.kind == "自立":
             yield form._replace(text="うまく" + form.text, cost=form.cost - 4000, base="うまくいく", reading="ウマク" + form.reading, sound="ウマク" + form.sound)
+    for form in known.forms["てく"]:  # nor has ついてっちゃだめ
+        text = "つい" + form.text
+        yield form._replace(text=text, kind="自立", cost=form.cost - 4000, base="ついていく", reading=katakana(text), sound=katakana(text))
     for form in [*known.forms["くる"], *known.forms["いく"]]:  # 俺についてこい has no 着く
         if form.kind == "自立":
             yield form._replace(text="ついて" + form.text, cost=form.cost - 1000, base="ついて" + form.base, reading="ツイテ" + form.reading, sound="ツイテ" + form.reading)

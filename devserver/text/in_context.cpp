@@ -55,7 +55,7 @@ static void readPronouns(std::vector<Morpheme> &morphemes) {
 }
 
 /// People and pets that 入れません can't go in, and put nothing in. Nor does who 会場に入れません,
-/// or 遅れたら入れません. But 誰も入れるな says whom to keep out.
+/// or 遅れたら入れません and 並ばないと入れない. But 誰も入れるな says whom to keep out.
 static void readEntering(std::vector<Morpheme> &morphemes) {
     static const QRegularExpression whoever("(?:[者人方車犬員様客]|ペット|以外|誰|子ども|子供)$");
     static const QStringList particles{"は", "も", "が", "でも"}, places{"に", "たら", "と", "て"},
@@ -65,13 +65,14 @@ static void readEntering(std::vector<Morpheme> &morphemes) {
         const QString &before = morphemes[i - 1].written;
         if (before == "。") hasObject = false;
         hasObject |= before == "を";
-        const bool isUnable = !hasObject && places.contains(before) && i + 1 < morphemes.size() &&
-            unable.contains(morphemes[i + 1].written);
+        const QString next = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
+        const bool isUnable = !hasObject && places.contains(before) &&
+            (unable.contains(next) ||
+                (next == "ない" && morphemes[i - 1].features[1] == "接続助詞" && before != "て"));
         const bool isWho = before == "以外" ||
             (i > 1 && particles.contains(before) && morphemes[i - 2].written.contains(whoever));
         QStringList &features = morphemes[i].features;
-        const bool isForbidden = i + 1 < morphemes.size() && morphemes[i + 1].written == "な";
-        if (features.value(6) != "入れる" || !(isUnable || isWho) || isForbidden) continue;
+        if (features.value(6) != "入れる" || !(isUnable || isWho) || next == "な") continue;
         features[6] = "入る";
         features[7].replace("イレ", "ハイレ");
         morphemes[i].baseReading = "はいる";
@@ -123,13 +124,15 @@ static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
         const QString &written = morphemes[i].written, &next = morphemes[i + 2].features[6];
         const bool isPrefixed = i && morphemes[i - 1].written == "お",
                    isBecoming = morphemes[i + 1].written == "に" && next == "なる",
-                   saysWhat = isPrefixed && morphemes[i + 1].written == "に" &&
-            coming.contains(next) && politeNoun("お" + written).isEmpty();
+                   isDone = morphemes[i + 1].features[6] == "する" &&
+            politeNoun(written).isEmpty(),  // お呼びします
+            saysWhat = isPrefixed && morphemes[i + 1].written == "に" && coming.contains(next) &&
+            politeNoun("お" + written).isEmpty();
         if (!isPrefixed && !written.startsWith("お")) continue;
         if (morphemes[i].features[0] == "動詞" && (isBecoming || saysWhat))
             morphemes[i + 2].features[1] = "非自立";
         if (morphemes[i].features[0] != "名詞" ||
-            !(isBecoming || saysWhat || (isPrefixed && written == "届け")))
+            !(isBecoming || saysWhat || isDone || (isPrefixed && written == "届け")))
             continue;
         const auto verb = morphemesOf(written.sliced(!isPrefixed) + "ます");
         if (verb[0].features[0] != "動詞") continue;
@@ -328,7 +331,8 @@ static void readAsWord(Morpheme &noun) {
     if (subject.size() == 2) noun.features = subject[0].features;
 }
 
-/// Only nouns have suffixes: できる方 is somebody, unlike 作り方, and 老朽化した橋 a はし.
+/// Only nouns have suffixes: できる方 is somebody, unlike 作り方, and 老朽化した橋 a はし. Nor is
+/// 私車 なんだ a kind of car.
 static void readBehindOthers(std::vector<Morpheme> &morphemes) {
     static const QStringList others{"助詞", "助動詞", "連体詞", "副詞"}, marks{"読点", "句点"};
     for (size_t i = 1; i < morphemes.size(); ++i) {
@@ -337,7 +341,8 @@ static void readBehindOthers(std::vector<Morpheme> &morphemes) {
         if (word.features[0] != "名詞" || word.features[1] != "接尾") continue;
         if (before.value(5) == "基本形") word.features[1] = word.features[2] = "一般";
         else if (hasKanji(word.written) &&
-            (others.contains(before[0]) || marks.contains(before[1]) || written == "した"))
+            (others.contains(before[0]) || marks.contains(before[1]) || written == "した" ||
+                (before[1] == "代名詞" && word.written == "車")))
             readAsWord(word);
     }
 }

@@ -122,7 +122,11 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     if (features[1] == "非自立" && before.value(5) == "連用形" &&
         changed.contains(features.value(6)))
         return false;
-    if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル")
+    // nor does anything hang in ボタン取れかけてる
+    if (before.value(0) == "動詞" && before.value(5) == "連用形" && features[6] == "かける")
+        return false;
+    if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル" ||
+        written == "して")  // 高い高いして has no 仕手
         return false;
     if (isUnknown(features))
         return std::ranges::all_of(written,
@@ -238,8 +242,8 @@ static bool isWholeInKana(const Morpheme &morpheme, const Morpheme *before, bool
     if (isPointing(morpheme, before)) return true;
     if (!isTextInKana && written == "てか") return true;  // in てかさ, no 手 and 傘
     const bool isTitle = features[0] == "名詞" && written.endsWith("さん");  // おまわりさん
-    const bool isLongVerb =
-        features[0] == "動詞" && (size >= 5 || (size == 4 && features[6].endsWith("つく")));
+    const bool isLongVerb = features[0] == "動詞" &&
+        (size >= 5 || (size == 4 && (features[6].endsWith("つく") || features[4] == "一段")));
     if (!isTextInKana && size == 3 && features[1] == "一般" && !written.startsWith("ご"))
         return true;  // おせち has no 押せ, but ごさい is 五歳
     return size >= (isTextInKana ? 5 : 4) &&
@@ -305,9 +309,12 @@ static Grammar grammarOf(
         if (features[5] == "未然ウ接続" && features[1] == "自立" && isKana(written) &&
             written.size() > 2)
             grammar.words[start] = start + features[6].size() - 1;
-        // 皮むけた has 剥ける of 皮が剥ける, not 向ける
-        if (!isInKana && isKana(written) && !baseReading.empty() && hasKanji(features[6]))
-            grammar.endings += start;
+        // 皮むけた has 剥ける of 皮が剥ける, not 向ける, and アイロンかけた no 書ける
+        const bool isBesideNoun = !isInKana || (before && isKatakana(before->written[0]));
+        if (isBesideNoun && isKana(written) && !baseReading.empty()) {
+            if (hasKanji(features[6])) grammar.endings += start;
+            else grammar.words[start] = start + features[6].size() - 1;  // 駄々こねて has no 寝て
+        }
         const bool isInflected = features[0] == "形容詞" || features[0] == "動詞";
         if (isKana(written) ? isWholeInKana(morpheme, before, isInKana)
                             : isWholeWithKanji(morpheme))
@@ -460,7 +467,9 @@ static Row prepared(const QString &written, qsizetype begin) {
             "(?<=" + number + "段)(?=目)", "(?<=" + number + "時)(?=の間)",
             "(?<=^そう|[、。！？…「]そう)(?=さ(?:[ねなあ、。！…]|$))",  // no 操作
             // 娘はやらん has no 流行る
-            "(?<=\\p{sc:Han}は)(?=や[らりるれっ])"}
+            "(?<=\\p{sc:Han}は)(?=や[らりるれっ])",
+            // 発表会見に来て has no 会見, nor 前後ろ逆 前後
+            "(?<=会)(?=見に[行来いき])", "(?<=前)(?=後ろ)"}
             .join('|'));
     for (const auto &found : border.globalMatch(text))
         if (!breaks.contains(found.capturedStart())) breaks += found.capturedStart();
