@@ -66,7 +66,7 @@ class Vocabulary:
         spoken = {(entry.term, katakana(entry.reading)) for entry in found if entry.common}
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
-        usual = {entry.term for entry in found if entry.usual} | {term for term, _ in levels}
+        self.usual = usual = {entry.term for entry in found if entry.usual} | {term for term, _ in levels}
         self.common = {term for term in self.alone if term in usual or not KANJI.search(term)}
         self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1} | {term for term, _ in levels if len(term) > 1}
         self.grammar = defaultdict(lambda: 20000)  # what it costs
@@ -108,6 +108,8 @@ class Vocabulary:
 
     def is_better_whole(self, entry):
         """Two kanji that mean something else together, as 赤点, a failing mark, if people write it, or of which nobody would be told the first, as of 生卵."""
+        if entry.term[1] + "す" in self.usual:  # 席外して has 外す
+            return False
         whole = notions(definitions(entry.line))
         is_told = all(self.notions[part] & whole for part in entry.term)
         return entry.term[0] in self.prefixes if is_told else self.model.knows(entry.reading, entry.term)

@@ -339,10 +339,10 @@ static void readBehindOthers(std::vector<Morpheme> &morphemes) {
         Morpheme &word = morphemes[i];
         const auto &[written, start, before, baseReading, kana] = morphemes[i - 1];
         if (word.features[0] != "名詞" || word.features[1] != "接尾") continue;
+        if (!hasKanji(word.written)) continue;  // ほしいそうです
         if (before.value(5) == "基本形") word.features[1] = word.features[2] = "一般";
-        else if (hasKanji(word.written) &&
-            (others.contains(before[0]) || marks.contains(before[1]) || written == "した" ||
-                (before[1] == "代名詞" && word.written == "車")))
+        else if (others.contains(before[0]) || marks.contains(before[1]) || written == "した" ||
+            (before[1] == "代名詞" && word.written == "車"))
             readAsWord(word);
     }
 }

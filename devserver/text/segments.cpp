@@ -246,6 +246,7 @@ static bool isWholeInKana(const Morpheme &morpheme, const Morpheme *before, bool
         (size >= 5 || (size == 4 && (features[6].endsWith("つく") || features[4] == "一段")));
     if (!isTextInKana && size == 3 && features[1] == "一般" && !written.startsWith("ご"))
         return true;  // おせち has no 押せ, but ごさい is 五歳
+    if (!isTextInKana && size == 3 && features[0] == "形容詞") return true;  // nor 水着きつい 着
     return size >= (isTextInKana ? 5 : 4) &&
         ((isTextInKana ? inKana : whole).contains(features[0]) || isTitle || isLongVerb);
 }
@@ -273,8 +274,10 @@ static Grammar grammarOf(
         const auto &[written, start, features, baseReading, kana] = morpheme;
         if (!isInKana && isAdding(morpheme, before ? before->written : QString()))
             grammar.endings += start;
-        // ご一緒に has no 五
-        if (!isInKana && isKana(written) && features[0] == "接頭詞") grammar.endings += start;
+        // ご一緒に has no 五, and お持ちします no 尾
+        const bool isPolite = written.startsWith("お") && hasKanji(written.mid(1, 1));
+        if (!isInKana && (isPolite || (isKana(written) && features[0] == "接頭詞")))
+            grammar.endings += start;
         // 溢れるくらい has no 位
         if (written == "くらい" && before && before->features[5] == "基本形")
             grammar.endings += start;
