@@ -27,7 +27,7 @@ PARTICLES = "かどうか かもしれない かもしれません によると 
 # How much cheaper forms are that conversations have more often than the news from which MeCab learnt.
 SAID = {("付か", "付く"): 3000, ("っぱなし", "っぱなし"): 3000, ("心配", "心配"): 2000, ("別に", "別に"): 2500, ("大盛り", "大盛り"): 4000, ("それ", "それ"): 2000, ("それから", "それから"): 2000, ("今年", "今年"): 3000, ("今夜", "今夜"): 3000, ("回復", "回復"): 2000, ("ぶり", "ぶり"): 2000, ("ため息", "ため息"): 3000, ("米", "米"): 1000, ("行き止まり", "行き止まり"): 4000, ("ただいま", "ただいま"): 3000, ("この", "この"): 600, ("いら", "いる"): 1000, ("いり", "いる"): 1000, ("どうにか", "どうにか"): 3000, ("めったに", "めったに"): 3000, ("まったく", "まったく"): 1000, ("いい", "いい"): 1500,
         ("じゃあ", "じゃあ"): 1500, ("すみません", "すみません"): 1500, ("たく", "たい"): 1500, ("はいる", "はいる"): 1700, ("お前", "お前"): 2000, ("あんた", "あんた"): 6000,
-        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("中", "中"): 1000, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500, ("なんとか", "なんとか"): 3000, ("なくなる", "なくなる"): 1500, ("てっ", "てく"): 3000, ("連れ", "連れる"): 2000, ("先ほど", "先ほど"): 3000, ("もたれ", "もたれる"): 3000, ("祝日", "祝日"): 3000, ("嫌い", "嫌い"): 3000, ("はねる", "はねる"): 2000, ("感じ", "感じ"): 2000, ("かも", "かも"): 3000, ("もらい", "もらう"): 2500, ("よく", "よく"): 1200}
+        ("いっ", "いく"): 2000, ("いき", "いく"): 2000, ("き", "くる"): 2000, ("おき", "おき"): 2400, ("おき", "おきる"): 2400, ("いつか", "いつか"): 3000, ("けが", "けが"): 3000, ("ごみ", "ごみ"): 3000, ("こい", "くる"): 3000, ("もう一度", "もう一度"): 6500, ("わけ", "わけ"): 4600, ("来", "来る"): 2000, ("みたい", "みたい"): 4300, ("あれ", "あれ"): 1800, ("恋し", "恋する"): 5300, ("中", "中"): 1000, ("いつ", "いつ"): 4600, ("帰る", "帰る"): 2000, ("初", "初"): 3500, ("初版", "初版"): 3500, ("入れ", "入れる"): 2500, ("とこ", "とく"): 4500, ("いい加減", "いい加減"): 4500, ("うち", "うち"): 1000, ("つかれ", "つかれる"): 2000, ("たまに", "たまに"): 4000, ("なくなっ", "なくなる"): 1500, ("なんで", "なんで"): 1500, ("なんとか", "なんとか"): 3000, ("なくなる", "なくなる"): 1500, ("てっ", "てく"): 3000, ("連れ", "連れる"): 2000, ("先ほど", "先ほど"): 3000, ("もたれ", "もたれる"): 3000, ("祝日", "祝日"): 3000, ("嫌い", "嫌い"): 3000, ("はねる", "はねる"): 2000, ("感じ", "感じ"): 2000, ("かも", "かも"): 3000, ("もらい", "もらう"): 2500, ("よく", "よく"): 1200, ("もやし", "もやし"): 3000, ("入れ替え", "入れ替える"): 5000}
 # Places that Korean learners write about, which MeCab lacks or reads as Japanese ones.
 KOREAN_PLACES = dict(zip("明洞 梨泰院 江南 弘大 仁寺洞 東大門 南大門 景福宮 汝矣島 狎鴎亭 三清洞 清渓川 板門店 海雲台 南浦洞 仁川 大邱 光州 慶州 全州 水原 蔚山 江陵 済州島 済州".split(),
                          "ミョンドン イテウォン カンナム ホンデ インサドン トンデムン ナンデムン キョンボックン ヨイド アックジョン サムチョンドン チョンゲチョン パンムンジョム ヘウンデ ナンポドン インチョン テグ クァンジュ キョンジュ チョンジュ スウォン ウルサン カンヌン チェジュド チェジュ".split()))
@@ -64,9 +64,10 @@ class Vocabulary:
                 self.notions[entry.term] |= notions(definitions(entry.line.partition("(2)")[0])[:3])
         self.known, self.levels = known, levels
         spoken = {(entry.term, katakana(entry.reading)) for entry in found if entry.common}
+        self.spoken = {term for term, _ in spoken}
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
-        self.usual = usual = {entry.term for entry in found if entry.usual} | {term for term, _ in levels}
+        usual = {entry.term for entry in found if entry.usual} | {term for term, _ in levels}
         self.common = {term for term in self.alone if term in usual or not KANJI.search(term)}
         self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1} | {term for term, _ in levels if len(term) > 1}
         self.grammar = defaultdict(lambda: 20000)  # what it costs
@@ -89,6 +90,7 @@ class Vocabulary:
         self.cheaper = Counter({form.text: cheaper_for(form) for form in known.every if is_time(form, known)} | {term: 2500 for term, _ in levels if term not in self.alone})
         self.verbs = {form.text for form in known.every if form.state == "連用形" and form.kind == "自立"}
         self.prefixes, self.model = {word.text for word in known.words if word.part == "接頭詞"}, LanguageModel()
+        self.inflected = {text[0] for text in self.verbs}
         self.without = {word.text + "ない" for word in known.words if word.kind == "ナイ形容詞語幹"}
         # わけ is hardly ever 分け, and よけれ not from 避ける
         self.followers = {form.text for form in known.every if form.kind == "非自立" and form.part in ("名詞", "形容詞") and len(form.text) > 1}
@@ -108,8 +110,6 @@ class Vocabulary:
 
     def is_better_whole(self, entry):
         """Two kanji that mean something else together, as 赤点, a failing mark, if people write it, or of which nobody would be told the first, as of 生卵."""
-        if entry.term[1] + "す" in self.usual:  # 席外して has 外す
-            return False
         whole = notions(definitions(entry.line))
         is_told = all(self.notions[part] & whole for part in entry.term)
         return entry.term[0] in self.prefixes if is_told else self.model.knows(entry.reading, entry.term)
@@ -194,7 +194,7 @@ class Vocabulary:
             return None
         if term.endswith("がい") and term[:-2] in self.nouns:  # 友達がいない has no true friendship
             return None
-        if part.startswith(("v1", "v5")) and "?" in self.read[term][0] and term[0] + term[2:] in self.texts:  # 癒やす, of which MeCab only has 癒す
+        if part.startswith(("v1", "v5")) and "?" in self.read[term][0] and (term[0] + term[2:] in self.texts or not entry.odd and term[0] not in self.inflected):  # 癒やす, of which MeCab only has 癒す, and 淹れる
             return 5000
         if term in ("間中", "日中", "食付き"):  # 休業期間中, 今日中 and 昼食付き don't have them
             return 9500
@@ -220,6 +220,8 @@ class Vocabulary:
         if not is_noun or not re.match("[一-鿿]{2}$", term) or not term.strip(NUMBERS) or term[0] in self.known.counters and term[1] == "半":  # 2年半
             return None
         is_misread = katakana(entry.reading) != self.read[term][0] and (term, entry.reading) not in self.shortened  # 虹色 isn't 虹 with 色 as しょく, but 傘持って has a verb, not 傘持ち
+        if term[1] + "す" in self.spoken and ",vs" not in entry.line:  # 席外して and 水足して have verbs
+            return None
         return min(self.whole(term), 9000) if is_misread or self.is_better_whole(entry) else 9000  # 既読 is better than an unknown word
 
 
@@ -450,8 +452,6 @@ def particles(known):
     please = next(form for form in known.forms["なさる"] if form.text == "なさい" and form.kind == "非自立")
     yield please._replace(text="たまえ", cost=please.cost - 6500, base="たまう", reading="タマエ", sound="タマエ")  # 見たまえ has no 前
     yield from (form._replace(cost=form.cost - 4000) for form in known.forms["く"] if form.kind == "非自立" and form.state == "未然ウ接続")  # 着てこう has no こう
-    so = next(form for form in known.forms["そう"] if form.part == "副詞")
-    yield so._replace(text="そうなん", right=because.right, cost=so.cost - 1000, reading="ソウナン", sound="ソウナン")  # そうなんだ has no なんだ！
     even = next(form for form in known.forms["でも"] if form.kind == "副助詞")
     for what in known.forms["何"] + known.forms["なん"]:
         if what.kind == "代名詞":
@@ -689,6 +689,8 @@ def more_forms(known, usual, every_term, usually_read, able):
             yield form._replace(cost=form.cost - 3000)
         if form.part == "形容詞" and form.state == "基本形" and KANJI.match(form.text) and form.text[:-1] + "っ" not in of_verbs:  # 熱っ isn't from 熱る, but 眠っ from 眠る
             yield form._replace(text=form.text[:-1] + "っ", cost=form.cost + 800, reading=form.reading[:-1] + "ッ")
+        if form.part == "名詞" and re.match("初[一-鿿]", form.text) and form.reading.startswith("ハツ"):  # 初雪 is one word, unlike 初 in 初デート
+            yield form._replace(cost=form.cost - 6000)
         if "々" in form.text[1:]:  # 時々 isn't 時 and a mark
             yield form._replace(cost=form.cost - 2500)
         if form.part == "感動詞" and form.text == "いや":  # it is no conjunction

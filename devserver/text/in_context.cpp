@@ -157,9 +157,11 @@ static void readNouns(std::vector<Morpheme> &morphemes) {
         const QString &next = morphemes[i + 1].written,
                       before = i ? morphemes[i - 1].written : QString(),
                       after = i + 2 < morphemes.size() ? morphemes[i + 2].features[6] : QString();
-        const bool isGoing = features[1] == "接尾" && next == "に" && going.contains(after);
-        if (features[0] == "名詞" &&
-            (isGoing || next == "っぱなし"))  // 書類取りに行く, 回しっぱなし
+        static const QRegularExpression stem("^\\p{sc:Han}[^\\p{sc:Han}め]$");  // but 早めに行く
+        const bool isGoing = next == "に" && going.contains(after) &&
+            (features[1] == "接尾" || written.contains(stem));
+        if (features[0] == "名詞" &&  // 返しに行く, 回しっぱなし, 傘差しながら
+            (isGoing || next == "っぱなし" || next == "ながら"))
             if (const auto verb = morphemesOf(written + "ます"); verb[0].features[0] == "動詞")
                 features = verb[0].features;
         const bool isStem = features[0] == "動詞" && features[1] == "自立" &&

@@ -78,6 +78,7 @@ static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     };
     const auto &[written, start, features, baseReading, kana] = morphemes[index];
     const QStringList before = featuresAt(index - 1), next = featuresAt(index + 1);
+    if (written == "なんだ") return index && before[0] != "記号";  // 雨なんだ has no なんだ！
     if (written == "そこで") return next.value(0) != "記号";
     if (written == "ついで") return next.value(6) == "に";
     if (written == "通り") return saysHow(morphemes, index);
@@ -300,8 +301,8 @@ static Grammar grammarOf(
         if (features[6] == "いる" && text.sliced(start).startsWith("いない") && before &&
             (before->features[0] == "記号" || before->features[0] == "助詞"))
             grammar.endings += start;
-        // 38度あった meets nobody
-        if (features[6] == "ある" && before && before->written == "度") grammar.endings += start;
+        // 電話あって and 38度あった meet nobody
+        if (!isInKana && features[6] == "ある") grammar.endings += start;
         // 誰かいたんだ has no 痛む
         if (written == "たん" && features[0] == "助動詞" && before && before->written == "い")
             grammar.endings += before->start;
