@@ -140,7 +140,7 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     const size_t count = parts.size();
     const bool isEntry = question.call->with({{"text", text.toStdString()}})
                              .has("select 1 from dictionary.entries where term = :text");
-    if (count == 1 && hasKanji(text) && !isEntry)
+    if (count == 1 && (hasKanji(text) || parts[0].isCry) && !isEntry)  // ほらね has no 掘る
         return aboutWord(question, {parts[0].base}, korean);
     if (count < 2) return aboutWord(question, {text.toStdString()}, korean);
     parts.resize(std::min(count, most));

@@ -158,14 +158,14 @@ static void readNouns(std::vector<Morpheme> &morphemes) {
                       before = i ? morphemes[i - 1].written : QString(),
                       after = i + 2 < morphemes.size() ? morphemes[i + 2].features[6] : QString();
         static const QRegularExpression stem("^\\p{sc:Han}[^\\p{sc:Han}め]$");  // but 早めに行く
-        const bool isGoing = next == "に" && going.contains(after) &&
+        const bool isGoing = before != "お" && next == "に" && going.contains(after) &&
             (features[1] == "接尾" || written.contains(stem));
         if (features[0] == "名詞" &&  // 返しに行く, 回しっぱなし, 傘差しながら
             (isGoing || next == "っぱなし" || next == "ながら"))
             if (const auto verb = morphemesOf(written + "ます"); verb[0].features[0] == "動詞")
                 features = verb[0].features;
         const bool isStem = features[0] == "動詞" && features[1] == "自立" &&
-            features[5] == "連用形" && hasKanji(written) && written.size() > 1;
+            features[5] == "連用形" && written.size() > (hasKanji(written) ? 1 : 2);
         const bool isDone = before == "を" || before == "お" || written.startsWith("お") ||
             (i && morphemes[i - 1].features[0] == "名詞") ||
             (next == "に" ? going.contains(after) : after == "する");  // 引き出しはしない

@@ -79,6 +79,7 @@ static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     const auto &[written, start, features, baseReading, kana] = morphemes[index];
     const QStringList before = featuresAt(index - 1), next = featuresAt(index + 1);
     if (written == "なんだ") return index && before[0] != "記号";  // 雨なんだ has no なんだ！
+    if (written == "みな") return before.value(1) == "接続助詞";   // 引いてみな
     if (written == "そこで") return next.value(0) != "記号";
     if (written == "ついで") return next.value(6) == "に";
     if (written == "通り") return saysHow(morphemes, index);
@@ -309,6 +310,8 @@ static Grammar grammarOf(
         // 急ごう has no 号
         if (features[5] == "未然ウ接続" && !isKana(written))
             grammar.endings += start + written.size() - 1;
+        // ペースでいこう has no 以降
+        if (!isInKana && features[5] == "未然ウ接続" && isKana(written)) grammar.endings += start;
         // すこしやすもう has no 相撲
         if (features[5] == "未然ウ接続" && features[1] == "自立" && isKana(written) &&
             written.size() > 2)
@@ -472,8 +475,8 @@ static Row prepared(const QString &written, qsizetype begin) {
             "(?<=^そう|[、。！？…「]そう)(?=さ(?:[ねなあ、。！…]|$))",  // no 操作
             // 娘はやらん has no 流行る
             "(?<=\\p{sc:Han}は)(?=や[らりるれっ])",
-            // 発表会見に来て has no 会見, nor 前後ろ逆 前後
-            "(?<=会)(?=見に[行来いき])", "(?<=前)(?=後ろ)"}
+            // 発表会見に来て has no 会見, 本来たって no 本来, and 前後ろ逆 no 前後
+            "(?<=会)(?=見に[行来いき])", "(?<=本)(?=来[たて])", "(?<=前)(?=後ろ)"}
             .join('|'));
     for (const auto &found : border.globalMatch(text))
         if (!breaks.contains(found.capturedStart())) breaks += found.capturedStart();
