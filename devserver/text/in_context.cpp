@@ -230,6 +230,17 @@ static void readFormalNouns(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// する気にならない tells whether somebody feels like it, unlike 気にならない, which bothers
+/// nobody.
+static void readFeelings(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 1; i < morphemes.size(); ++i)
+        if (morphemes[i].features[6].startsWith("気にな") &&
+            morphemes[i - 1].features.value(5) == "基本形") {
+            morphemes[i].features = {"名詞", "一般", "*", "*", "*", "*", "気", "キ"};
+            morphemes[i].baseReading.clear();
+        }
+}
+
 /// 向いてる is from 向く, of which it has the form, not 向う, though MeCab lets てる follow either.
 static void readBeforeTeru(std::vector<Morpheme> &morphemes) {
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
@@ -388,6 +399,7 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readNouns(morphemes);
     readOrders(morphemes);
     readFormalNouns(morphemes);
+    readFeelings(morphemes);
     readBeforeTeru(morphemes);
     readNegations(morphemes);
     readHopes(morphemes);

@@ -28,7 +28,7 @@ static void removeRepeated(QString &text, QList<qsizetype> &places) {
 /// ほんとに is 本当に, but ほんとざっし and ほんと　ざっし a book and a magazine.
 static void spellOutReally(QString &text, QList<qsizetype> &places) {
     static const QRegularExpression really(
-        "(?<!" + letter + ")ほんと(?=に|の|だ|です|ほんと|(?!　?" + letter + "))");
+        "(?<!" + letter + ")ほんと(?=に|の|だ|です|か|ほんと|(?!　?" + letter + "))");
     for (auto match = really.match(text); match.hasMatch(); match = really.match(text)) {
         const qsizetype end = match.capturedEnd();
         text.insert(end, u'う');
