@@ -535,7 +535,7 @@ def polite(known, found):
         if word.kind == "自立" and word.state in ("連用形", "基本形") and word.base in common and not is_other and re.match("[一-鿿].*[ぁ-ゖ]$", word.text):
             text = "お" + word.text
             forms = [word._replace(left=prefix.left, cost=word.cost - 400)] if word.state == "連用形" else []
-            if text not in terms or text in ("お使い", "お決まり", "お話し"):  # hardly ever an errand, a routine or a tale
+            if text not in terms or text == "お決まり":  # hardly ever a routine
                 right, cheaper = (word.right, 2000) if word.part == "形容詞" else (None, 1)
                 forms += [word._replace(left=noun.left, right=right or noun.right, cost=noun.cost - cheaper) for noun in known.forms[text] if usual.get(word.text, word.reading) == word.reading]
             for form in forms:
@@ -544,7 +544,7 @@ def polite(known, found):
 
 
 def polite_nouns(known, found):
-    """お釣り isn't what somebody fishes, nor お疲れ only tired."""
+    """お釣り isn't what somebody fishes, nor お疲れ only tired. `politeNoun` finds them by the mark 丁寧."""
     about, verbs, costs, noun = defaultdict(set), defaultdict(set), defaultdict(lambda: 20000), known.forms["勇者"][0]
     for entry in found:
         about[entry.term] |= notions(definitions(entry.line))

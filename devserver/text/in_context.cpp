@@ -68,7 +68,7 @@ static void readEntering(std::vector<Morpheme> &morphemes) {
         const QString next = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
         const bool isUnable = !hasObject && places.contains(before) &&
             (unable.contains(next) ||
-                (next == "ない" && morphemes[i - 1].features[1] == "接続助詞" && before != "て"));
+                (next == "ない" && i > 1 && morphemes[i - 2].features[6] == "ない"));
         const bool isWho = before == "以外" ||
             (i > 1 && particles.contains(before) && morphemes[i - 2].written.contains(whoever));
         QStringList &features = morphemes[i].features;
@@ -121,14 +121,17 @@ static void readPoliteNouns(std::vector<Morpheme> &morphemes) {
 static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
     static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる"};
     for (size_t i = 0; i + 2 < morphemes.size(); ++i) {
-        const QString &written = morphemes[i].written, &next = morphemes[i + 2].features[6];
-        const bool isPrefixed = i && morphemes[i - 1].written == "お",
-                   isBecoming = morphemes[i + 1].written == "に" && next == "なる",
-                   isDone = morphemes[i + 1].features[6] == "する" &&
-            politeNoun(written).isEmpty(),  // お呼びします
-            saysWhat = isPrefixed && morphemes[i + 1].written == "に" && coming.contains(next) &&
-            politeNoun("お" + written).isEmpty();
+        const QString &written = morphemes[i].written, next = morphemes[i + 1].features[6],
+                      &after = morphemes[i + 2].features[6],
+                      before = i ? morphemes[i - 1].written : QString();
+        const bool isPrefixed = before == "お";
         if (!isPrefixed && !written.startsWith("お")) continue;
+        const bool isOwnNoun = !politeNoun(isPrefixed ? "お" + written : written).isEmpty(),
+                   isBecoming = next == "に" && after == "なる",
+                   saysWhat = isPrefixed && next == "に" && coming.contains(after) && !isOwnNoun,
+                   isDone = (next == "する" && !isOwnNoun) ||  // お呼びします, 何をお使いですか
+            (before == "を" && next == "です") ||
+            (written == "お使い" && next == "の");  // お使いのパソコン has no errand
         if (morphemes[i].features[0] == "動詞" && (isBecoming || saysWhat))
             morphemes[i + 2].features[1] = "非自立";
         if (morphemes[i].features[0] != "名詞" ||
@@ -142,14 +145,33 @@ static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
     }
 }
 
+static const QStringList going{"行く", "いく", "来る", "くる", "出る", "出かける", "帰る", "戻る",
+    "寄る", "参る", "伺う", "上がる", "向かう"};
+
+/// 髪を切りに行く, 回しっぱなし and 傘差しながら have verbs, though MeCab prefers the nouns. But
+/// who 早めに行く advances nothing.
+static void readStems(std::vector<Morpheme> &morphemes) {
+    static const QRegularExpression stem("^\\p{sc:Han}[^\\p{sc:Han}め]$");
+    static const QStringList behindStems{"っぱなし", "ながら"};
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        auto &[written, start, features, baseReading, kana] = morphemes[i];
+        const QString &next = morphemes[i + 1].written;
+        const bool isGoing = next == "に" && i + 2 < morphemes.size() &&
+            going.contains(morphemes[i + 2].features[6]) &&
+            (features[1] == "接尾" || written.contains(stem)),
+                   isPolite = i && morphemes[i - 1].written == "お";
+        if (features[0] != "名詞" || isPolite || !(isGoing || behindStems.contains(next))) continue;
+        const auto verb = morphemesOf(written + "ます");
+        if (verb[0].features[0] == "動詞") features = verb[0].features;
+    }
+}
+
 /// 引き出しです, 迎えが来た and 目覚まし鳴らない have nouns, though MeCab prefers the verbs. But
 /// お金を引き出しに行く tells what for, お引き出しになる is polite, and ゴミ出し is said of what
 /// somebody does.
 static void readNouns(std::vector<Morpheme> &morphemes) {
     static const QStringList behindNouns{
-        "です", "でし", "でしょ", "だ", "だっ", "の", "を", "が", "は", "も", "に"},
-        going{"行く", "いく", "来る", "くる", "出る", "出かける", "帰る", "戻る", "寄る", "参る",
-            "伺う", "上がる", "向かう"};
+        "です", "でし", "でしょ", "だ", "だっ", "の", "を", "が", "は", "も", "に"};
     bool hasObject = false;  // 卵を溶いて回し入れる tells what somebody does with it
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         auto &[written, start, features, baseReading, kana] = morphemes[i];
@@ -157,21 +179,15 @@ static void readNouns(std::vector<Morpheme> &morphemes) {
         const QString &next = morphemes[i + 1].written,
                       before = i ? morphemes[i - 1].written : QString(),
                       after = i + 2 < morphemes.size() ? morphemes[i + 2].features[6] : QString();
-        static const QRegularExpression stem("^\\p{sc:Han}[^\\p{sc:Han}め]$");  // but 早めに行く
-        const bool isGoing = before != "お" && next == "に" && going.contains(after) &&
-            (features[1] == "接尾" || written.contains(stem));
-        if (features[0] == "名詞" &&  // 返しに行く, 回しっぱなし, 傘差しながら
-            (isGoing || next == "っぱなし" || next == "ながら"))
-            if (const auto verb = morphemesOf(written + "ます"); verb[0].features[0] == "動詞")
-                features = verb[0].features;
         const bool isStem = features[0] == "動詞" && features[1] == "自立" &&
             features[5] == "連用形" && written.size() > (hasKanji(written) ? 1 : 2);
         const bool isDone = before == "を" || before == "お" || written.startsWith("お") ||
             (i && morphemes[i - 1].features[0] == "名詞") ||
             (next == "に" ? going.contains(after) : after == "する");  // 引き出しはしない
         const QStringList &verb = morphemes[i + 1].features;
-        const bool isSubject =
-            verb[6] == "できる" || (!hasObject && verb[1] == "自立" && !going.contains(verb[6]));
+        const bool isBesideNoun = verb[0] == "名詞" && (verb[1] == "代名詞" || verb[1] == "一般"),
+                   isSubject = isBesideNoun || verb[6] == "できる" ||
+            (!hasObject && verb[1] == "自立" && !going.contains(verb[6]));
         if (!isStem || isDone || !(isSubject || behindNouns.contains(next))) continue;
         const auto noun = morphemesOf(written, {}, {{0, written.size(), "名詞,*"}});
         if (noun.size() == 1 && !isUnknown(noun[0].features)) features = noun[0].features;
@@ -344,8 +360,8 @@ static void readAsWord(Morpheme &noun) {
     if (subject.size() == 2) noun.features = subject[0].features;
 }
 
-/// Only nouns have suffixes: できる方 is somebody, unlike 作り方, and 老朽化した橋 a はし. Nor is
-/// 私車 なんだ a kind of car.
+/// Only nouns have suffixes: できる方 is somebody, unlike 作り方, and 老朽化した橋 a はし. Nor has
+/// 私車だから one.
 static void readBehindOthers(std::vector<Morpheme> &morphemes) {
     static const QStringList others{"助詞", "助動詞", "連体詞", "副詞"}, marks{"読点", "句点"};
     for (size_t i = 1; i < morphemes.size(); ++i) {
@@ -396,6 +412,7 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readPronouns(morphemes);
     readPoliteNouns(morphemes);
     readPoliteVerbs(morphemes);
+    readStems(morphemes);
     readNouns(morphemes);
     readOrders(morphemes);
     readFormalNouns(morphemes);

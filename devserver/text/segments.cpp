@@ -83,8 +83,8 @@ static bool isGrammar(const std::vector<Morpheme> &morphemes, size_t index) {
     if (written == "そこで") return next.value(0) != "記号";
     if (written == "ついで") return next.value(6) == "に";
     if (written == "通り") return saysHow(morphemes, index);
-    // 食べた方がいい advises, unlike 小さい方がいい, and 朝は強い方だ compares
     if (written == "方") {
+        // 食べた方がいい advises, unlike 小さい方がいい, and 朝は強い方だ compares
         const bool isAdvised = next.value(6) == "が" &&
             QStringList{"いい", "よい", "良い"}.contains(featuresAt(index + 2).value(6));
         if (before.value(0) == "形容詞" && features[7] == "ほう") return next.value(6) != "が";

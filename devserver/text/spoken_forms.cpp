@@ -39,6 +39,8 @@ static void spellOutReally(QString &text, QList<qsizetype> &places) {
 /// 開けといて is 開けておいて, and おろしといて おろしておいて, but 君といて and わたしといて have
 /// と.
 static void spellOutOku(QString &text, QList<qsizetype> &places) {
+    static const QRegularExpression advice("ときな(?=よ?(?:って)?(?!" + letter + "))");
+    text.replace(advice, "といて");  // やめときな
     for (qsizetype at = -1; (at = text.indexOf("といて", at + 1)) >= 0;) {
         const QString full = QString(text).replace(at, 1, "てお"), before = text.first(at);
         const bool isDone = before.endsWith("し") && !before.endsWith("わたし");
