@@ -168,16 +168,17 @@ const std::vector<ScriptedReply> &ways() {
                "(first|second|third|fourth|fifth|last))\\b|only (add|save)\\b)|"
                "(빼고|제외하고|말고|만) .*(추가해|담아|넣어|저장해)"),
             addWords},
-        {about("^(please |can you |could you )?(add|save) (the words? )?(語|and| )+( ?to my "
-               "\\w+( list)?)?( please)?[^\\p{L}]*$|"
-               "^(語|이?랑|하고|[와과도을를은는좀]|(내 )?단어장?에| )+(추가해|담아|넣어|저장해) "
+        {about("^(please |can you |could you |i want to |now )?(add|save|put) "
+               "(語|the words?|and|but not|except|without| )+( ?(to|in|into) my \\w+( list)?)?( "
+               "please)?[^\\p{L}]*$|"
+               "^(語|이?랑|하고|[와과도을를은는좀]|(내 )?단어장?에| )+(추가|담아|넣어|저장)해? "
                "?(줘요?|주세요|줄래요?)?[^\\p{L}]*$"),
             addWords},
-        {about("^(?!.*((quiz|test) me|(문제|퀴즈|시험).{0,3}(내|풀))).*"
+        {about("^(?!.*(語|(quiz|test) me|a quiz|(문제|퀴즈|시험).{0,3}(내|풀))).*"
                "(틀린 ?([단문카한]|[것거](?! 같))|(단어|문제|뭐|뭘).*틀렸|got wrong|my mistakes|"
                "did i (miss|forget|get wrong)|words i('ve| have)? (missed|forgot))"),
             lastMistakes},
-        {about("search the web|look it up|웹에서|검색해"), web},
+        {about("search the web|웹에서|인터넷에서 (검색|찾)|^[^語]*(look it up|검색해)"), web},
         {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my "
                "wordbooks"),
             wordbook},
@@ -207,7 +208,7 @@ std::optional<ModelReply> replyFromTools(const Question &question) {
     const bool isAnswered = isAnsweredByDictionary(said);
     if (const QString text = japaneseIn(asked); !text.isEmpty())
         return withLimits(aboutText(question, text, korean), isAnswered, korean);
-    if (const auto word = wordAskedFor(*question.call, asked))
+    if (const auto word = wordAskedFor(question))
         return withLimits(aboutWord(question, *word, korean), !word->isForm, korean);
     static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\(");
     const auto word = onScreen.match(QString::fromStdString(question.instructions));

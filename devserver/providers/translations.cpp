@@ -15,7 +15,7 @@ static QString withoutParticle(const QString &word) {
     return found.hasCaptured(1) == endsInVowel ? word : word.chopped(1);
 }
 
-/// How the dictionary may write a meaning, with 0 as the rest if nothing is lost. Who asks for "to
+/// How the dictionary may write a meaning, with a rest below 1 if nothing is lost. Who asks for "to
 /// park" means the verb, not the thing.
 static Json waysToWrite(const QString &meaning) {
     const QString word = withoutParticle(meaning);
@@ -27,7 +27,7 @@ static Json waysToWrite(const QString &meaning) {
             if (isVerb || !meaning.startsWith("to ")) ways.push_back(form);
         }
     if (word.endsWith("하다"))
-        ways.push_back({{"meaning", word.chopped(2).toStdString()}, {"rest", 0}});
+        ways.push_back({{"meaning", word.chopped(2).toStdString()}, {"rest", 0.9}});
     return ways;
 }
 
@@ -44,42 +44,59 @@ static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked)
         select case when not inKana then term when exists (
             select 1 from dictionary.entries other where other.sound = e.sound and other.lexeme <> e.lexeme and other.rowid < e.rowid)
             then (select term from dictionary.entries same where same.lexeme = e.lexeme order by term = reading, rowid limit 1) else reading end as word,
-            value ->> 'rest' as rest, line
+            term, reading, value ->> 'rest' as rest, line
         from json_each(:meanings)
         cross join dictionary.meanings on meaning = value ->> 'meaning' join dictionary.entries e on e.rowid = entry
         where place < 4 and not (meaning like 'to %' and instr(line, ' /(adv'))
-        order by value ->> 'rest' > 0, pow(10, value ->> 'rest') * pow(8, place + (:isWord and (instr(line, ' /(v') or instr(line, ' /(suf') or instr(line, ' /(n-suf')))) * (entry + 300) limit 1)");
+        order by value ->> 'rest' >= 1, pow(10, value ->> 'rest') * pow(8, place + (:isWord and (instr(line, ' /(v') or instr(line, ' /(suf') or instr(line, ' /(n-suf')))) * (entry + 300) limit 1)");
     if (found.empty()) return {};
-    const bool isForm = found[0]["rest"] > 0;
-    if (isForm && meaning.contains(' ')) return {};
+    const bool isPart = found[0]["rest"] >= 1;
+    if (isPart && meaning.contains(' ')) return {};
+    // 조용하다 is the same as the 조용함 of a list
+    const bool isForm = isPart && !withoutParticle(meaning).endsWith("다");
     const std::string word = found[0]["word"];
     const bool takesSuru = isVerb && QString::fromStdString(found[0]["line"]).contains(noun);
-    return SoughtWord{word, takesSuru ? word + "する" : "", isForm};
+    return SoughtWord{
+        word, found[0]["term"], found[0]["reading"], takesSuru ? word + "する" : "", isForm};
 }
 
 static QRegularExpression asking(const QString &pattern) {
     return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
 }
 
-std::optional<SoughtWord> wordAskedFor(const Call &call, const QString &question) {
+std::optional<SoughtWord> wordAskedFor(const Question &question) {
     // nothing else follows, such as "as in …", by which only a model can tell what is meant
-    static const QString
-        named = "(?!(?:this|that|it)\\b)[\"“'‘]?(?:(?:an?|the) )?([^\"“”?,;:(]+?)[\"”’']?",
-        end = "(?: (?:in|to|into) japanese)?(?:[?.!, ]*(?:please|thanks|thank you))?[^\\p{L}]*$";
+    static const QString named =
+                             "(?!(?:this|that|it)\\b)[\"“'‘]?(?:(?:an?|the) )?([^\"“”?!.,;:(]+?)"
+                             "[\"”’']?",
+                         end = "(?:[?.!, ]*(?:please|thanks|thank you))?[^\\p{L}]*$",
+                         notThis = "(?![이그저](?: |거|것|건|게|걸))[\"“'‘]?";
+    static const QRegularExpression patterns[] = {
+        asking("\\b(?:(?:how (?:do|would|can|should) (?:you|i|we)|how to) say|"
+               "japanese(?: word| term)? for|the word for|translate) " +
+            named + "(?: (?:in|to|into) japanese)?" + end),
+        asking("(?:^(?!what)|\\b(?:what is|what's|what’s|what does) )" + named +
+            "(?: mean)? in japanese" + end),
+        asking("(?:^|[.!?,] )" + notThis +
+            "([^\"“”'?!.,:]+?)(?:[\"”’']\\S*)? "
+            "(?:일본어로|일본어(?=[^\\p{L}]*$)|(?:어떻게|뭐라고) 말)[^?.!]*[^\\p{L}]*$"),
+        asking("일본어로 " + notThis +
+            "([^\"“”'?!.,:]+?)(?:[\"”’']\\S*)? (?:뭐|무엇|어떻게|뭔)"
+            "[^?.!]*[^\\p{L}]*$"),
+    };
     static const QRegularExpression
-        inEnglish = asking(
-            "\\b(?:(?:how (?:do|would|can|should) (?:you|i|we)|how to) say|"
-            "(?:what is|what's|what’s)(?= .* in japanese)|"
-            "japanese(?: word| term)? for|the word for|translate) " +
-            named + end),
-        inKorean = asking(
-            "^(?![이그](?: |거|것|건|게))[\"“'‘]?([^\"“”'?,:]+?)(?:[\"”’']\\S*)? "
-            "(?:일본어로|(?:어떻게|뭐라고) 말)[^?.!]*[^\\p{L}]*$"),
-        romaji = asking("what does (?!(?:this|that|it)\\b)[\"“'‘]?([a-zā-ū '-]+?)[\"”’'?]? mean");
-    for (const auto &pattern : {inEnglish, inKorean})
-        if (const auto asked = pattern.match(question); asked.hasMatch())
-            return wordFor(call, asked.captured(1));
-    const QString kana = soughtReading(romaji.match(question).captured(1).toLower());
+        romaji = asking(
+            "(?:what does (?:the word )?|^(?=[^ ]+ meaning))(?!(?:this|that|it)\\b)"
+            "[\"“'‘]?([a-zā-ū '-]+?)[\"”’'?]?(?: mean|[^\\p{L}]*$)"),
+        alone("^[\\p{L}'’-]+(?: [\\p{L}'’-]+){0,2}$");
+    const QString text = QString::fromStdString(question.text);
+    for (const auto &pattern : patterns)
+        if (const auto asked = pattern.match(text); asked.hasMatch())
+            if (const auto word = wordFor(*question.call, asked.capturedTexts().last()))
+                return word;
+    if (question.before.empty() && text.contains(alone))
+        if (const auto word = wordFor(*question.call, text); word && !word->isForm) return word;
+    const QString kana = soughtReading(romaji.match(text).captured(1).toLower());
     if (kana.isEmpty() || !std::ranges::all_of(kana, isJapanese)) return {};
     return SoughtWord{kana.toStdString()};
 }

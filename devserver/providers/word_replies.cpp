@@ -48,15 +48,27 @@ static Json lookedUp(const Question &question) {
     return results;
 }
 
+/// The very word among those that were found, of which others may be written or sound alike.
+static Json matchFor(const SoughtWord &word, const Json &found) {
+    std::vector<Json> matches = found.value("otherMatches", std::vector<Json>());
+    if (word.reading.empty() || matches.empty()) return found;
+    matches.insert(matches.begin(), found);
+    return std::ranges::max(matches, {}, [&](const Json &match) {
+        return std::pair(
+            textOf(match, "reading") == word.reading, textOf(match, "term") == word.spelling);
+    });
+}
+
 ModelReply aboutWord(const Question &question, const SoughtWord &word, bool korean) {
     if (question.rounds == 0) return lookUp({word.term});
     const Json results = lookedUp(question);
     if (results.is_null()) return {.text = failure(korean)};
-    const Json &found = results[0];
+    const Json found = matchFor(word, results[0]);
     if (!found.value("found", false))
         return {.text = "**" + word.term + "**" +
-                (korean ? "는 사전에 없어요. 문법이거나 표기가 다를 수 있어요."
-                        : " isn't in the dictionary. It may be grammar, or written otherwise.")};
+                (korean ? "는 사전에 없어요. 이름이나 문법이거나, 표기가 다를 수 있어요."
+                        : " isn't in the dictionary. It may be a name or grammar, or written "
+                          "otherwise.")};
     if (question.rounds == 1 && found.contains("dictRef"))
         return callTool("get_word_examples", {{"wordId", nullptr}, {"dictRef", found["dictRef"]}});
     const bool saved = textOf(found, "source") == "vocab";
@@ -67,7 +79,8 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
                     : "- Read: " + textOf(found, "reading") + "\n- " +
             (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
     if (!word.verb.empty()) reply += (korean ? "- 동사로는: " : "- As a verb: ") + word.verb + "\n";
-    if (const auto term = QString::fromStdString(word.term); !hasKanji(term))
+    if (const auto term = QString::fromStdString(word.term);
+        word.reading.empty() && !hasKanji(term))
         reply += homophonesOf(found, term, korean);
     static const QRegularExpression wanted(
         "\\bexample|\\bin a sentence|예문", QRegularExpression::CaseInsensitiveOption);
@@ -154,7 +167,12 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     Json words = Json::array(), guesses = Json::array();
     for (size_t i = 0; i < parts.size(); ++i) {
         const Json word = foundFor(question, parts[i], results[i + 1]);
-        if (word.is_null()) continue;
+        const auto isSame = [&](const Json &other) {
+            return textOf(other, "term") == textOf(word, "term") &&
+                textOf(other, "reading") == textOf(word, "reading") &&
+                textOf(other, "meaning") == textOf(word, "meaning");
+        };
+        if (word.is_null() || std::ranges::any_of(words, isSame)) continue;
         const bool isGuess = parts[i].isGuess && hasKanji(text) &&
             hasKanji(QString::fromStdString(textOf(word, "term")));
         (isGuess ? guesses : words).push_back(word);

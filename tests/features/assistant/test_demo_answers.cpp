@@ -81,6 +81,7 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "What is the meaning of life?", "development server");
         add(AppLocale::en, "市場で魚を買った", "| **魚** |");  // doesn't ask how 市場 is read
         add(AppLocale::en, "How do you say to shop in Japanese?", "ショッピングする");
+        add(AppLocale::en, "How do you say to stop in Japanese?", "とめる");    // not やめる
         add(AppLocale::ko, "비싸다의 반대말은 일본어로 뭐야?", "개발용 서버");  // not 高い
         add(AppLocale::en, "Is お前 rude?", "That takes a real model.");
         add(AppLocale::en, "Why is は pronounced wa?", "development server");  // no leaf
