@@ -48,7 +48,8 @@ std::vector<SentenceWord> chosenFrom(
             "?(?:빼고|제외하고|말고)"),
         only = saying(
             "\\bonly (.+)|\\b(?:add|save) (?:just (.+)|(the "
-            "(?:first|second|third|fourth|fifth|last)\\b.*))|(.+)만(?= )");
+            "(?:first|second|third|fourth|fifth|last)\\b.*))|(.+)만(?= )|(.*(?:번째|마지막|처음) "
+            "?(?:거|것|단어))");
     const auto left = others.match(request), kept = only.match(request);
     if (!left.hasMatch() && !kept.hasMatch()) return words;
     const QString named = (left.hasMatch() ? left : kept).capturedTexts().last();

@@ -10,7 +10,8 @@ QString withoutJapanese(const QString &question);
 /// the learner has it, or an example. Not how rude it is, or why one says so.
 bool isAnsweredByDictionary(const QString &withoutJapanese);
 
-/// Whether the question names a particle, as "Why is は read so?", rather than 葉.
-bool isAboutParticle(const QString &question);
+/// Whether the question names a particle or an ending, as "Why is は read so?" and "What is
+/// 〜たい?", for which the dictionary has 葉 and 帯.
+bool isAboutGrammar(const QString &question);
 
 }  // namespace dev

@@ -163,16 +163,16 @@ const std::vector<ScriptedReply> &ways() {
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
         {about("\\b(don['’]t|do not) (add|save)\\b|((추가|저장)하|담|넣)지 ?(마|말아)"),
             addNothing},
-        {about("^[^語]*((추가해|담아|넣어|저장해)|\\b(add|save) "
-               "(it|them|all|everything|this|these|those|only|just|the "
+        {about("^[^語]*((추가해|담아|넣어|저장해)|(?<!did you )\\b(add|save) "
+               "(it|them|all|both|everything|this|these|those|only|just|the "
                "(first|second|third|fourth|fifth|last))\\b|only (add|save)\\b)|"
                "(빼고|제외하고|말고|만) .*(추가해|담아|넣어|저장해)"),
             addWords},
         {about("^(please |can you |could you |i want to |now )?(add|save|put) "
-               "(語|the words?|and|but not|except|without| )+( ?(to|in|into) my \\w+( list)?)?( "
-               "please)?[^\\p{L}]*$|"
-               "^(語|이?랑|하고|[와과도을를은는좀]|(내 )?단어장?에| )+(추가|담아|넣어|저장)해? "
-               "?(줘요?|주세요|줄래요?)?[^\\p{L}]*$"),
+               "(語|the words?|and|but not|except|without|all|of|these|from|in|this sentence|[: ])+"
+               "((to |in |into )?my \\w+( list)?)?( please)?[^\\p{L}]*$|"
+               "^(語|이?랑|하고|[와과도을를은는좀다]|(내 )?단어장?에| )+(추가|담아|넣어|저장)해? "
+               "?(줘요?|주세요|줄래요?|줄 수 있[어나]요?)?[^\\p{L}]*$"),
             addWords},
         {about("^(?!.*(語|(quiz|test) me|a quiz|(문제|퀴즈|시험).{0,3}(내|풀))).*"
                "(틀린 ?([단문카한]|[것거](?! 같))|(단어|문제|뭐|뭘).*틀렸|got wrong|my mistakes|"
@@ -204,7 +204,7 @@ std::optional<ModelReply> replyFromTools(const Question &question) {
     const QString said = withoutJapanese(asked);
     for (const auto &way : ways())
         if (said.contains(way.question)) return way.reply(question, korean);
-    if (isAboutParticle(asked)) return {};
+    if (isAboutGrammar(asked)) return {};
     const bool isAnswered = isAnsweredByDictionary(said);
     if (const QString text = japaneseIn(asked); !text.isEmpty())
         return withLimits(aboutText(question, text, korean), isAnswered, korean);

@@ -23,7 +23,7 @@ static Json waysToWrite(const QString &meaning) {
     for (const QString &text : QStringList{meaning, word})
         for (Json form : meaningForms(text.toStdString())) {
             const bool isVerb = form["meaning"].get<std::string>().starts_with("to ");
-            if (isVerb) form["rest"] = 0;  // "to parking" is 駐車する
+            if (isVerb && form["rest"] > 0) form["rest"] = 0.5;  // "to parking" is 駐車する
             if (isVerb || !meaning.startsWith("to ")) ways.push_back(form);
         }
     if (word.endsWith("하다"))
@@ -47,7 +47,7 @@ static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked)
             term, reading, value ->> 'rest' as rest, line
         from json_each(:meanings)
         cross join dictionary.meanings on meaning = value ->> 'meaning' join dictionary.entries e on e.rowid = entry
-        where place < 4 and not (meaning like 'to %' and instr(line, ' /(adv'))
+        where place < 3 and not (meaning like 'to %' and instr(line, ' /(adv'))
         order by value ->> 'rest' >= 1, pow(10, value ->> 'rest') * pow(8, place + (:isWord and (instr(line, ' /(v') or instr(line, ' /(suf') or instr(line, ' /(n-suf')))) * (entry + 300) limit 1)");
     if (found.empty()) return {};
     const bool isPart = found[0]["rest"] >= 1;
@@ -64,36 +64,42 @@ static QRegularExpression asking(const QString &pattern) {
     return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
 }
 
+/// How people ask for an English meaning E or a Korean one K.
+static constexpr auto requests = R"(
+\bhow (?:(?:do|would|can|should) (?:you|i|we)|to) say E(?: in japanese)?
+\b(?:(?:japanese|kanji)(?: word| term)?|the word) for E(?: in japanese)?
+\btranslate E(?: (?:to|into) japanese)?
+(?:^(?!what)|\bwhat(?: is|['’]s| does) )E(?: mean)? in japanese
+(?:^|[.!?,] )K (?:일본어로|한자로|일본어(?!\p{L})|(?:어떻게|뭐라고) 말)[^.!?]*
+일본어로 K (?:뭐|무엇|어떻게)[^.!?]*)";
+
+/// The meaning that a question asks for. Nothing else follows, such as "as in …", by which only a
+/// model can tell which word is meant.
+static QString meaningAskedFor(const QString &question) {
+    static const auto patterns = [] {
+        const QString
+            english = R"((?!(?:this|that|it)\b)["“'‘]?(?:(?:an?|the) )?([^"“”?!.,;:(]+?)["”’']?)",
+            korean = R"((?![이그저](?: |거|것|건|게|걸))["“'‘]?([^"“”'?!.,:]+?)(?:["”’']\S*)?)",
+            end = R"((?:[?.!, ]*(?:please|thanks|thank you))?[^\p{L}]*$)";
+        std::vector<QRegularExpression> patterns;
+        for (QString request : QString(requests).trimmed().split('\n'))
+            patterns.push_back(asking(request.replace('E', english).replace('K', korean) + end));
+        return patterns;
+    }();
+    for (const auto &pattern : patterns)
+        if (const auto asked = pattern.match(question); asked.hasMatch()) return asked.captured(1);
+    return {};
+}
+
 std::optional<SoughtWord> wordAskedFor(const Question &question) {
-    // nothing else follows, such as "as in …", by which only a model can tell what is meant
-    static const QString named =
-                             "(?!(?:this|that|it)\\b)[\"“'‘]?(?:(?:an?|the) )?([^\"“”?!.,;:(]+?)"
-                             "[\"”’']?",
-                         end = "(?:[?.!, ]*(?:please|thanks|thank you))?[^\\p{L}]*$",
-                         notThis = "(?![이그저](?: |거|것|건|게|걸))[\"“'‘]?";
-    static const QRegularExpression patterns[] = {
-        asking("\\b(?:(?:how (?:do|would|can|should) (?:you|i|we)|how to) say|"
-               "japanese(?: word| term)? for|the word for|translate) " +
-            named + "(?: (?:in|to|into) japanese)?" + end),
-        asking("(?:^(?!what)|\\b(?:what is|what's|what’s|what does) )" + named +
-            "(?: mean)? in japanese" + end),
-        asking("(?:^|[.!?,] )" + notThis +
-            "([^\"“”'?!.,:]+?)(?:[\"”’']\\S*)? "
-            "(?:일본어로|일본어(?=[^\\p{L}]*$)|(?:어떻게|뭐라고) 말)[^?.!]*[^\\p{L}]*$"),
-        asking("일본어로 " + notThis +
-            "([^\"“”'?!.,:]+?)(?:[\"”’']\\S*)? (?:뭐|무엇|어떻게|뭔)"
-            "[^?.!]*[^\\p{L}]*$"),
-    };
     static const QRegularExpression
         romaji = asking(
             "(?:what does (?:the word )?|^(?=[^ ]+ meaning))(?!(?:this|that|it)\\b)"
             "[\"“'‘]?([a-zā-ū '-]+?)[\"”’'?]?(?: mean|[^\\p{L}]*$)"),
         alone("^[\\p{L}'’-]+(?: [\\p{L}'’-]+){0,2}$");
-    const QString text = QString::fromStdString(question.text);
-    for (const auto &pattern : patterns)
-        if (const auto asked = pattern.match(text); asked.hasMatch())
-            if (const auto word = wordFor(*question.call, asked.capturedTexts().last()))
-                return word;
+    const QString text = QString::fromStdString(question.text), meaning = meaningAskedFor(text);
+    if (!meaning.isEmpty())
+        if (const auto word = wordFor(*question.call, meaning)) return word;
     if (question.before.empty() && text.contains(alone))
         if (const auto word = wordFor(*question.call, text); word && !word->isForm) return word;
     const QString kana = soughtReading(romaji.match(text).captured(1).toLower());

@@ -127,21 +127,23 @@ static std::string restOf(size_t count, size_t most, bool korean) {
         : "\nThese are the first " + told + " words. Send me the rest of the text by itself.";
 }
 
-/// The words of a text, and what is asked about by itself: 手 in 上手, or らしい and みたい.
+static bool isEntry(const Question &question, const QString &text) {
+    return question.call->with({{"text", text.toStdString()}})
+        .has("select 1 from dictionary.entries where term = :text or reading = :text");
+}
+
+/// The words of a text, after those that stand alone in the question: 手 in 上手, or らしい and
+/// みたい, which are no words of a sentence.
 static std::vector<SentenceWord> wordsAskedAbout(const Question &question, const QString &text) {
-    QStringList parts = text.split('\n'), sentence = parts;
-    sentence.removeIf([&](const QString &part) {
-        return std::ranges::any_of(
-            parts, [&](const QString &other) { return other != part && other.contains(part); });
+    QStringList parts = text.split('\n');
+    if (parts.size() == 1) return wordsOf(question, text);
+    std::vector<SentenceWord> words;
+    parts.removeIf([&](const QString &part) {
+        const bool isAlone = isEntry(question, part);
+        if (isAlone) words.push_back({part.toStdString()});
+        return isAlone;
     });
-    std::vector<SentenceWord> words = wordsOf(question, sentence.join('\n'));
-    if (parts.size() == 1) return words;
-    for (const QString &part : parts) {
-        const auto beginsSo = [&](const SentenceWord &word) {
-            return part.startsWith(QString::fromStdString(word.base).first(1));
-        };
-        if (std::ranges::none_of(words, beginsSo)) words.push_back({part.toStdString()});
-    }
+    for (const SentenceWord &word : wordsOf(question, parts.join('\n'))) words.push_back(word);
     return words;
 }
 
@@ -151,9 +153,8 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     static const size_t most = 99;  // with the text itself, as many as can be looked up at once
     std::vector<SentenceWord> parts = wordsAskedAbout(question, text);
     const size_t count = parts.size();
-    const bool isEntry = question.call->with({{"text", text.toStdString()}})
-                             .has("select 1 from dictionary.entries where term = :text");
-    if (count == 1 && (hasKanji(text) || parts[0].isCry) && !isEntry)  // ほらね has no 掘る
+    // ほらね has no 掘る
+    if (count == 1 && (hasKanji(text) || parts[0].isCry) && !isEntry(question, text))
         return aboutWord(question, {parts[0].base}, korean);
     if (count < 2) return aboutWord(question, {text.toStdString()}, korean);
     parts.resize(std::min(count, most));

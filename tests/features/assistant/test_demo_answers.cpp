@@ -130,7 +130,9 @@ void TestDemoAnswers::explainsWordsAsTheSentenceHasThem() {
         {"赤ちゃんがハイハイした", {"| creeping"}},
         {"お言葉と受験のお手本", {"| **言葉** |", "| **お手本** |"}},
         {"持ち物：水筒\n集合：8時", {"**持ち物**", "**水筒**", "**集合**", "**時**"}},
-        {"What is the difference between 会う and 合う?", {"**会う**", "**合う**"}}};
+        {"What is the difference between 会う and 合う?", {"**会う**", "**合う**"}},
+        {"What is the difference between らしい and みたい?", {"**らしい**", "**みたい**"}},
+        {"What does かける mean in 電話をかける?", {"| **掛ける** |", "| **電話をかける** |"}}};
     for (const auto &[sentence, rows] : sentences) {
         assistant().openNew();
         const QString answer = answerTo(sentence);
@@ -191,6 +193,7 @@ void TestDemoAnswers::addsOnlyWhatIsAskedFor() {
         {AppLocale::en, "Why not just add them?", {"献血", "目薬", "包帯"}},
         {AppLocale::en, "Please don't add them", {}}, {AppLocale::en, "Add them without 猫", {}},
         {AppLocale::ko, "첫 번째 것만 추가해 줘", {"献血"}},
+        {AppLocale::ko, "첫 번째 거 추가해 줘", {"献血"}},
         {AppLocale::ko, "献血 빼고 추가해 줘", {"目薬", "包帯"}}};
     for (const auto &[language, request, terms] : requests) {
         learner_->app->texts.setLocale(language);
