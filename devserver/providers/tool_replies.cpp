@@ -206,8 +206,10 @@ std::optional<ModelReply> replyFromTools(const Question &question) {
         if (said.contains(way.question)) return way.reply(question, korean);
     if (isAboutGrammar(asked)) return {};
     const bool isAnswered = isAnsweredByDictionary(said);
+    static const QRegularExpression amount("^\\p{Nd}+\\D{1,2}$");  // 20日 isn't read like its 日
     if (const QString text = japaneseIn(asked); !text.isEmpty())
-        return withLimits(aboutText(question, text, korean), isAnswered, korean);
+        return withLimits(
+            aboutText(question, text, korean), isAnswered && !text.contains(amount), korean);
     if (const auto word = wordAskedFor(question))
         return withLimits(aboutWord(question, *word, korean), !word->isForm, korean);
     static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\(");

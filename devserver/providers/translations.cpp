@@ -68,8 +68,8 @@ static QRegularExpression asking(const QString &pattern) {
 static constexpr auto requests = R"(
 \bhow (?:(?:do|would|can|should) (?:you|i|we)|to) say E(?: in japanese)?
 \b(?:(?:japanese|kanji)(?: word| term)?|the word) for E(?: in japanese)?
-\btranslate E(?: (?:to|into) japanese)?
-(?:^(?!what)|\bwhat(?: is|['’]s| does) )E(?: mean)? in japanese
+\btranslate E(?: (?:in|to|into) japanese)?
+(?:^(?:say |write )?(?!what)|\bwhat(?: is|['’]s| does) )E(?: mean)? in japanese
 (?:^|[.!?,] )K (?:일본어로|한자로|일본어(?!\p{L})|(?:어떻게|뭐라고) 말)[^.!?]*
 일본어로 K (?:뭐|무엇|어떻게)[^.!?]*)";
 
@@ -78,7 +78,8 @@ static constexpr auto requests = R"(
 static QString meaningAskedFor(const QString &question) {
     static const auto patterns = [] {
         const QString
-            english = R"((?!(?:this|that|it)\b)["“'‘]?(?:(?:an?|the) )?([^"“”?!.,;:(]+?)["”’']?)",
+            english =
+                R"((?!(?:this|that|it|something)\b)["“'‘]?(?:(?:an?|the) )?([^"“”?!.,;:(]+?)["”’']?)",
             korean = R"((?![이그저](?: |거|것|건|게|걸))["“'‘]?([^"“”'?!.,:]+?)(?:["”’']\S*)?)",
             end = R"((?:[?.!, ]*(?:please|thanks|thank you))?[^\p{L}]*$)";
         std::vector<QRegularExpression> patterns;

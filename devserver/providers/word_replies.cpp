@@ -155,7 +155,7 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     const size_t count = parts.size();
     // ほらね has no 掘る
     if (count == 1 && (hasKanji(text) || parts[0].isCry) && !isEntry(question, text))
-        return aboutWord(question, {parts[0].base}, korean);
+        return aboutWord(question, {parts[0].base, parts[0].base, parts[0].reading}, korean);
     if (count < 2) return aboutWord(question, {text.toStdString()}, korean);
     parts.resize(std::min(count, most));
     const std::string asked = text.left(longestTerm).toStdString();
