@@ -22,7 +22,7 @@ static constexpr auto answered = R"(
 \bmean(s|t|ing)?\b|\btranslat|\b(in|into|the) (english|korean)\b|\bwhat does .*\bsay\b
 \b(what|who)( is| are|['’]s) (this |an? |the (word|kanji) )?語[^\p{L}]*$
 \bwhat (is|are) (this|that|it|these)\b|\bdon['’]?t understand\b
-\b(explain|define|look up|break down|tell me about) (this (word|sentence):? ?)?語
+^explain$|^설명|\b(explain|define|look up|break down|tell me about) (this (word|sentence):? ?)?語
 뜻|의미|번역|해석|무슨 말|이해가 안|[써쓰]여? ?있
 語(이|가|은|는|란|이란)? ?(뭐|뭔|무엇)|語[은는을를]? ?(설명|알려|찾아|검색)
 이 ?(거|건|게|한자|단어)[은는이가]? ?(다 )?(뭐|뭔|무슨)

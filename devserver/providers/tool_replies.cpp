@@ -195,6 +195,19 @@ ModelReply withLimits(ModelReply reply, bool isAnswered, bool korean) {
     return reply;
 }
 
+/// Explains the word that is open beside the conversation, if the question is about it.
+std::optional<ModelReply> aboutWordOnScreen(
+    const Question &question, const QString &said, bool korean) {
+    static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\("),
+        it = about("\\b(it|this( word)?)\\b|이 ?(거|건|게|단어)");
+    const auto word = onScreen.match(QString::fromStdString(question.instructions));
+    const QString asked = QString(said).replace(it, "語");
+    const bool isAnswered = isAnsweredByDictionary(asked);
+    if (!word.hasMatch() || !(isAnswered || asked.contains("語"))) return {};
+    return withLimits(
+        aboutWord(question, {word.captured(1).toStdString()}, korean), isAnswered, korean);
+}
+
 }  // namespace
 
 std::optional<ModelReply> replyFromTools(const Question &question) {
@@ -212,10 +225,7 @@ std::optional<ModelReply> replyFromTools(const Question &question) {
             aboutText(question, text, korean), isAnswered && !text.contains(amount), korean);
     if (const auto word = wordAskedFor(question))
         return withLimits(aboutWord(question, *word, korean), !word->isForm, korean);
-    static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\(");
-    const auto word = onScreen.match(QString::fromStdString(question.instructions));
-    if (!word.hasMatch() || !isAnswered) return {};
-    return aboutWord(question, {word.captured(1).toStdString()}, korean);
+    return aboutWordOnScreen(question, said, korean);
 }
 
 }  // namespace dev
