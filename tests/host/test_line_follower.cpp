@@ -14,6 +14,8 @@ private slots:
     void keepsLineInResizedWindow();
     void keepsLineAboveTurningIcon();
     void keepsSubtitleAboveMovingPicture();
+    void seesOtherLetterAboveMovingPicture_data();
+    void seesOtherLetterAboveMovingPicture();
     void keepsNothingHalfReadOfFadingLine();
     void seesNextSpeaker();
     void keepsBeginOfEcho();
@@ -257,21 +259,29 @@ void TestLineFollower::keepsLineAboveTurningIcon() {
     QCOMPARE(player.history.size(), 2);
 }
 
-/// Other letters are misread each time.
-void TestLineFollower::keepsSubtitleAboveMovingPicture() {
-    Player player;
-    int place = 0;
-    const auto show = [&](const QString &line, const QString &read) {
+/// A subtitle in front of stripes, which move each time.
+class Film : public Player {
+public:
+    void show(const QString &line, const QString &read) {
         QImage picture = textBox(line);
         QPainter painter(&picture);
         painter.setCompositionMode(QPainter::CompositionMode_Lighten);  // behind the letters
-        place += 17;
-        for (int x = -place % 90; x < picture.width(); x += 90)
+        place_ += 17;
+        for (int x = -place_ % 90; x < picture.width(); x += 90)
             painter.fillRect(x, 0, 45, picture.height(), "#b0a090");
-        player.show(picture, [&](const QImage &shown) {
+        Player::show(picture, [&](const QImage &shown) {
             return SeenText{.rows = rowsIn(line, read), .picture = shown};
         });
-    };
+    }
+
+private:
+    int place_ = 0;
+};
+
+/// Other letters are misread each time.
+void TestLineFollower::keepsSubtitleAboveMovingPicture() {
+    Film film;
+    const auto show = [&](const QString &line, const QString &read) { film.show(line, read); };
     const QString first = "駅まで迎えに行くから待っていて", next = "雨が降る前に帰ってきなさい";
     for (const char *read : {"駅まで迎えに行くから待っていて", "駅まて迎えに行くから待っていて",
              "駅まで迎えに行くから侍っていて", "駅まで迎えに行<から待っていて",
@@ -285,7 +295,29 @@ void TestLineFollower::keepsSubtitleAboveMovingPicture() {
              "三回も起こした。", "三回も起こレた。", "三回も起こした。"})
         show(shorter, read);
     for (int i = 0; i < 2; ++i) show(last, last);
-    QCOMPARE(player.history.join('/'), QStringList({first, next, shorter, last}).join('/'));
+    QCOMPARE(film.history.join('/'), QStringList({first, next, shorter, last}).join('/'));
+}
+
+void TestLineFollower::seesOtherLetterAboveMovingPicture_data() {
+    QTest::addColumn<QString>("line");
+    QTest::addColumn<QString>("misread");
+    QTest::addColumn<QString>("next");
+    QTest::newRow("a kanji") << "薬草を手に入れた。" << "薬章を手に入れた。"
+                             << "毒草を手に入れた。";
+    QTest::newRow("a digit") << "３階の部屋で待っている。" << "３階の部星で待っている。"
+                             << "２階の部屋で待っている。";
+    QTest::newRow("a kana in the middle")
+        << "明日は彼と会うつもりだ。" << "明日は彼と会うつもりた。" << "明日も彼と会うつもりだ。";
+}
+
+void TestLineFollower::seesOtherLetterAboveMovingPicture() {
+    QFETCH(const QString, line);
+    QFETCH(const QString, misread);
+    QFETCH(const QString, next);
+    Film film;
+    for (const QString &read : {line, line, misread, misread, line}) film.show(line, read);
+    for (int i = 0; i < 3; ++i) film.show(next, next);
+    QCOMPARE(film.history.join('/'), line + '/' + next);
 }
 
 /// Its letters are misread while the moving picture still shines through them.

@@ -12,6 +12,15 @@ struct Cell {
     qsizetype row;
 };
 
+/// Where a letter of a row or column stands if all are as long.
+QRect letterIn(const QRect &box, bool isColumn, int letter, int letters) {
+    const int length = isColumn ? box.height() : box.width(), from = length * letter / letters,
+              to = length * (letter + 1) / letters;
+    const QRect part =
+        isColumn ? QRect(0, from, box.width(), to - from) : QRect(from, 0, to - from, box.height());
+    return part.translated(box.topLeft());
+}
+
 QList<Cell> cellsOf(const SeenText &text) {
     double largest = 0;
     for (const SeenRow &row : text.rows)
@@ -25,12 +34,8 @@ QList<Cell> cellsOf(const SeenText &text) {
                   thickness = row.isColumn ? box.width() : box.height(),
                   size = std::max({8, thickness, int(0.7 * largest)}),  // a row of dots is flat
             letters = std::max(1, int(std::lround(double(length) / size)));
-        for (int letter = 0; letter < letters; ++letter) {
-            const int from = length * letter / letters, to = length * (letter + 1) / letters;
-            const QRect part = row.isColumn ? QRect(0, from, box.width(), to - from)
-                                            : QRect(from, 0, to - from, box.height());
-            cells += {part.translated(box.topLeft()), i};
-        }
+        for (int letter = 0; letter < letters; ++letter)
+            cells += {letterIn(box, row.isColumn, letter, letters), i};
     }
     return cells;
 }
@@ -92,6 +97,16 @@ bool hasSameStrokes(
         ? likeness(a, part, b, moved, lightest - range, 255)
         : likeness(a, part, b, moved, 0, darkest + range);
     return found.value_or(0) >= same;
+}
+
+/// Whether other strokes stand there, although the picture behind them may have moved and be nearly
+/// as light or dark as they are.
+bool hasOtherStrokes(const QImage &a, const QRect &part, const QImage &b) {
+    const int range = 40;
+    const double other = 0.6;
+    const auto [darkest, lightest] = rangeOf(a, part);
+    return likeness(a, part, b, {}, lightest - range, 255).value_or(1) < other &&
+        likeness(a, part, b, {}, 0, darkest + range).value_or(1) < other;
 }
 
 bool isSame(const QImage &a, const QRect &part, const QImage &b, QPoint moved) {
@@ -199,6 +214,23 @@ QImage greyOf(const QImage &picture) {
             [](QRgb pixel) { return uchar(qGray(pixel)); });
     }
     return grey;
+}
+
+bool hasOtherLetters(const SeenText &before, const SeenText &now) {
+    if (before.rows.size() != now.rows.size()) return false;
+    for (qsizetype i = 0; i < now.rows.size(); ++i) {
+        const SeenRow &row = before.rows[i];
+        const QString &text = now.rows[i].text;
+        const QRect box = row.box.toAlignedRect().intersected(before.picture.rect());
+        if (text.size() != row.text.size() || box.isEmpty()) continue;
+        const int letters = int(text.size());
+        for (int letter = 0; letter < letters; ++letter)
+            if (text[letter] != row.text[letter] &&
+                hasOtherStrokes(
+                    before.picture, letterIn(box, row.isColumn, letter, letters), now.picture))
+                return true;
+    }
+    return false;
 }
 
 bool wasFaint(const SeenText &before, const QImage &now) {

@@ -18,6 +18,10 @@ QImage greyOf(const QImage &picture);
 /// Both images must be grey.
 LetterChanges changesBetween(const SeenText &before, const SeenText &now);
 
+/// Whether letters that are read otherwise look otherwise, too, though a picture moves behind them.
+/// Both images must be grey.
+bool hasOtherLetters(const SeenText &before, const SeenText &now);
+
 /// Whether the letters had less than their full colour before: the text was fading in. Both images
 /// must be grey.
 bool wasFaint(const SeenText &before, const QImage &now);

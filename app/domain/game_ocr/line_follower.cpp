@@ -170,7 +170,10 @@ void LineFollower::stand(Time at) {
 LineFollower::News LineFollower::decide() {
     isUnconfirmed_ = isNew_ = false;
     if (isGliding_) return confirm();
-    if (changes_.lost && isMisread()) return improve(textFrom(beginNow()));
+    if (changes_.lost && isMisread()) {
+        if (!hasOtherLetters(shown_, now_)) return improve(textFrom(beginNow()));
+        return isRepeated_ ? replace() : confirm();
+    }
     if (shown_.rows.isEmpty() || isAnotherLine()) return replace();
     stand(at_);
     return changes_.added ? grow() : keep();
