@@ -5,7 +5,8 @@ Scenes practiceScenes(DevServer &) {
         {"practice-turned",
             [](Learner &learner) {
                 open(learner, "/words/random-practice");
-                learner.press("practice-card");
+                learner.sees("practice-card");
+                learner.pressKey(Qt::Key_Space);  // a click could meet a kanji
             }},
         {"practice-done",
             [](Learner &learner) {

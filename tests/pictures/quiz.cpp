@@ -39,7 +39,10 @@ Scenes quizScenes(DevServer &server) {
                          beginAnew(learner);
                          comeToCard(learner, kind, presses.contains("quiz-show-examples"));
                          for (const QString &key : presses)
-                             key == "begin anew" ? beginAnew(learner) : void(learner.press(key));
+                             if (key == "begin anew") beginAnew(learner);
+                             // a click could meet a kanji
+                             else if (key == "turn") learner.pressKey(Qt::Key_Space);
+                             else learner.press(key);
                      }};
     };
     const auto refused = [&](Scene scene) {
@@ -80,8 +83,8 @@ Scenes quizScenes(DevServer &server) {
         wholeDay << key << "quiz-word-confirm-next";
     return {
         scene("word", words, QuizCardKind::Word, {}),
-        scene("word-turned", words, QuizCardKind::Word, {"quiz-card-tap", "quiz-show-examples"}),
-        scene("word-rated", words, QuizCardKind::Word, {"quiz-card-tap", "quiz-rate-good"}),
+        scene("word-turned", words, QuizCardKind::Word, {"turn", "quiz-show-examples"}),
+        scene("word-rated", words, QuizCardKind::Word, {"turn", "quiz-rate-good"}),
         refused(scene("word-conflict", words, QuizCardKind::Word, {"quiz-rate-good"})),
         offline(scene("word-offline", words, QuizCardKind::Word, {})),
         scene("word-seen-again", words, QuizCardKind::Word,

@@ -44,7 +44,7 @@ ExampleCardLayout {
             id: practice
             visible: !view.tight
             anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
-            width: 180
+            width: Math.max(180, implicitWidth)
         }
     }
 }

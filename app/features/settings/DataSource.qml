@@ -45,6 +45,6 @@ Column {
         visible: source.licence
         text: Tr.settings.dataSourceLicenseLabel + " · " + source.licence
         address: source.terms
-        height: 24
+        height: Theme.forText(24)
     }
 }

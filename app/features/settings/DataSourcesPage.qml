@@ -54,7 +54,7 @@ QueltaPage {
                 PolicyLink {
                     text: "EDRDG licence"
                     address: "https://www.edrdg.org/edrdg/licence.html"
-                    height: 24
+                    height: Theme.forText(24)
                 }
             }
         }

@@ -5,7 +5,8 @@ import Quelta.Words
 Item {
     id: facts
     property wordDetailState detail
-    readonly property real half: (width - 180 - 8) / 2
+    readonly property real first: Math.min(Theme.forText(164), width / 3)
+    readonly property real half: (width - source.x - 8) / 2
 
     TourAnchor.identifier: "word-detail.meta"
     width: parent ? parent.width : implicitWidth
@@ -21,20 +22,21 @@ Item {
     }
     Fact {
         id: level
-        width: 164
+        width: facts.first
         title: Tr.wordDetail.difficulty
         value: facts.detail.word.jlptLevel
             ? Tr.wordDetail.jlpt(facts.detail.word.jlptLevel)
             : Tr.wordDetail.unclassified
     }
     Fact {
-        x: 180
+        id: source
+        x: facts.first + 16
         width: facts.half
         title: Tr.wordDetail.source
         value: facts.detail.owned ? Tr.wordDetail.sourceOwn : Tr.wordDetail.sourceSubscribed
     }
     Fact {
-        x: 188 + facts.half
+        x: source.x + facts.half + 8
         width: facts.half
         title: Tr.wordDetail.createdAt
         value: facts.detail.createdOn

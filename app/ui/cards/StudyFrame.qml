@@ -32,7 +32,8 @@ FocusScope {
     // less space around the card, and none for buttons that come later
     readonly property bool low: Theme.isLow(height)
     // line, spacing of 8, and button
-    readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)
+    readonly property real keyHeight: Math.ceil(Theme.bodySmall.pixelSize * 1.2) + 8
+        + Math.max(44, Math.ceil(Theme.button.pixelSize * 1.2) + 16)
     readonly property Item focused: Window.activeFocusItem
     // the focused item was destroyed or hidden
     readonly property bool isLost: visible

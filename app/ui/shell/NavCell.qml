@@ -46,11 +46,11 @@ Pressable {
         }
         Rectangle {
             visible: cell.count > 0
-            x: picture.x + picture.width + 10 - width
+            x: picture.x + picture.width - 6
             y: picture.y - 6
             width: Math.max(16, number.implicitWidth + 8)
-            height: 16
-            radius: 8
+            height: Math.max(16, number.implicitHeight)
+            radius: height / 2
             color: Theme.secondary
             border { width: 0.5; color: Theme.secondaryInk }
             Label {

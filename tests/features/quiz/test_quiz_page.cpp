@@ -32,6 +32,7 @@ private slots:
     void leavesSpaceToWrite_data();
     void leavesSpaceToWrite();
     void disabledArrowDoesNotFlip();
+    void ratingMovesNothing_data();
     void ratingMovesNothing();
     void answerMovesNothing();
     void repeatedPressStartsNothing();
@@ -373,7 +374,15 @@ void TestQuizPage::disabledArrowDoesNotFlip() {
     QVERIFY(!state().revealed);
 }
 
+void TestQuizPage::ratingMovesNothing_data() {
+    QTest::addColumn<double>("textScale");
+    QTest::newRow("usual text") << 1.0;
+    QTest::newRow("large text") << 2.0;
+}
+
 void TestQuizPage::ratingMovesNothing() {
+    QFETCH(double, textScale);
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = textScale});
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
     const QRectF word = place("study-card-term"),
                  keys = place("quiz-rate-again") | place("quiz-rate-easy");
@@ -384,6 +393,7 @@ void TestQuizPage::ratingMovesNothing() {
         place("quiz-word-confirm-next");
     QCOMPARE(after.topLeft(), keys.topLeft());
     QVERIFY(qAbs(after.bottom() - keys.bottom()) < 1 && qAbs(after.right() - keys.right()) < 1);
+    QVERIFY(!place("quiz-word-selected-rating").intersects(place("quiz-word-confirm-next")));
 }
 
 void TestQuizPage::answerMovesNothing() {

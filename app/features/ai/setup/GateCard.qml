@@ -13,5 +13,10 @@ QueltaEmptyState {
     signColor: Theme.accent
     titleFont: Theme.titleMedium
     messageFont: Theme.bodySmall
-    QueltaButton { id: button; width: 214; focus: true; onClicked: card.accepted() }
+    QueltaButton {
+        id: button
+        width: Theme.forText(214)
+        focus: true
+        onClicked: card.accepted()
+    }
 }

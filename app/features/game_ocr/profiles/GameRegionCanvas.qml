@@ -39,9 +39,9 @@ Item {
         Rectangle {     // outside of the region, so that it doesn't cover text
             visible: name.text
             x: Math.min(-1, canvas.width - parent.x - width)
-            y: parent.y < 16 ? 0 : -height
+            y: parent.y < height ? 0 : -height
             width: Math.min(name.implicitWidth + 12, Math.max(60, parent.width))
-            height: 16
+            height: Theme.forText(16)
             color: Theme.primary
             Label {
                 id: name
