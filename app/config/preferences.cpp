@@ -65,6 +65,14 @@ Task<bool> Preferences::purge(QString prefix) {
     return store(changes, &PreferencesFile::purge);
 }
 
+Task<> Preferences::discard(QStringList keys) {
+    if (keys.isEmpty()) co_return;
+    Changes changes;
+    for (const QString &key : keys) changes[key] = std::nullopt;
+    co_await change(changes);
+    emit damaged();
+}
+
 Task<bool> Preferences::change(Changes changes) { return store(changes, &PreferencesFile::write); }
 
 Task<bool> Preferences::store(Changes changes, Write write) {

@@ -33,6 +33,8 @@ public:
     Task<bool> remove(QString key);
     /// Deletes all keys with this prefix, including their traces in the log and in backups.
     Task<bool> purge(QString prefix);
+    /// Removes damaged values and reports them.
+    Task<> discard(QStringList keys);
     /// Writes all changes in one transaction.
     Task<bool> change(Changes changes);
 
@@ -43,7 +45,7 @@ signals:
     /// Writing has started to fail. Unwritten changes are lost if it still fails when the program
     /// ends.
     void refused(const QString &reason);
-    /// The file was damaged, so that some values may be missing or old.
+    /// The file or some of its values were damaged, so that some may be missing or old.
     void damaged();
     void unwrittenChanged();
 

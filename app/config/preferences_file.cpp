@@ -10,14 +10,10 @@ namespace {
 
 constexpr auto readWrite = QFile::ReadOwner | QFile::WriteOwner;
 
-struct Unreadable : PreferencesFailure {
-    using PreferencesFailure::PreferencesFailure;
-};
-
 void check(sqlite3 *database, int code) {
     if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
     if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT || code == SQLITE_ERROR)
-        throw Unreadable(sqlite3_errmsg(database));
+        throw PreferencesDamaged(sqlite3_errmsg(database));
     throw PreferencesFailure(sqlite3_errmsg(database));
 }
 
@@ -61,7 +57,7 @@ PreferencesFile::Contents contentsOf(sqlite3 *database, const QByteArray &value)
     Statement all(database, "SELECT key, " + value + " FROM preferences ORDER BY key");
     while (all.next()) {
         const auto key = all.text(0);
-        if (!key) throw Unreadable("a key is missing");
+        if (!key) throw PreferencesDamaged("a key is missing");
         contents.insert(contents.cend(), *key, all.text(1));
     }
     return contents;
@@ -83,9 +79,9 @@ PreferencesFile::Contents PreferencesFile::load() {
 PreferencesFile::Contents PreferencesFile::loadOrCreate() {
     try {
         if (const QFileInfo file(path_); file.exists() && !file.size())
-            throw Unreadable("the file is empty");
+            throw PreferencesDamaged("the file is empty");
         return open();
-    } catch (const Unreadable &) {
+    } catch (const PreferencesDamaged &) {
         rescue();
         return open();
     }
@@ -188,7 +184,9 @@ std::optional<QString> PreferencesFile::read(const QString &key) const {
     };
     try {
         return found("SELECT value FROM preferences WHERE key = ?");
-    } catch (const Unreadable &) { return found("SELECT value FROM preferences WHERE +key = ?"); }
+    } catch (const PreferencesDamaged &) {
+        return found("SELECT value FROM preferences WHERE +key = ?");
+    }
 }
 
 /// A deleted file can be read until it is closed.
@@ -264,7 +262,7 @@ QString PreferencesFile::store(const Changes &changes) {
         }
         try {
             commit(changes);
-        } catch (const Unreadable &) {  // in a long value, which `load` doesn't read
+        } catch (const PreferencesDamaged &) {  // in a long value, which `load` doesn't read
             rescue();
             commit(changes);
         }

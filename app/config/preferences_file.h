@@ -14,6 +14,11 @@ struct PreferencesFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+/// What was to be read or written is damaged.
+struct PreferencesDamaged : PreferencesFailure {
+    using PreferencesFailure::PreferencesFailure;
+};
+
 /// The file of `Preferences`: an SQLite table, readable by its owner only.
 class PreferencesFile {
 public:

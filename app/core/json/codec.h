@@ -40,6 +40,14 @@ Json encodeName(int value, std::span<const std::string_view> names);
 template <class T> T decode(const Json &json);
 /// Converts a value to JSON. Empty optionals become `null`.
 template <class T> Json encode(const T &value);
+/// Whether a text is the JSON of a `T`.
+template <class T>
+bool isJsonOf(const QString &text) {
+    try {
+        decode<T>(parseJson(text));
+        return true;
+    } catch (const JsonError &) { return false; }
+}
 
 template <class Value, class T>
 T decodeField(Entries &entries, Field<Value, T> field) {

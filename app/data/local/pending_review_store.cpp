@@ -47,8 +47,9 @@ static QList<T> readAll(const QStringList &texts) {
 PendingReviewStore::PendingReviewStore(
     Preferences &preferences, const QString &userId, std::function<bool()> isActive)
     : userId(userId),
-      reviews_(preferences, "reviews_v2:" + userId),
-      corrections_(preferences, "reviews_v2:" + userId + ":corrections"),
+      reviews_(preferences, "reviews_v2:" + userId, isJsonOf<RecordReviewRequest>),
+      corrections_(
+          preferences, "reviews_v2:" + userId + ":corrections", isJsonOf<PendingCorrection>),
       isActive_(std::move(isActive)) {}
 
 QList<RecordReviewRequest> PendingReviewStore::load() const {

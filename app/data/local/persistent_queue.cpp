@@ -1,15 +1,27 @@
 #include "persistent_queue.h"
 
-PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name)
+PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name,
+    const std::function<bool(const QString &text)> &isReadable)
     : preferences_(preferences), prefix_(pendingKeyPrefix + name + '#') {
     const QStringList keys = preferences.keys(prefix_);
     if (!keys.isEmpty()) next_ = keys.last().mid(prefix_.size()).toLongLong() + 1;
-    try {
-        for (const QString &key : keys) texts_[key] = preferences.text(key).value_or("");
-        migrateList(pendingKeyPrefix + name);
-    } catch (const PreferencesFailure &) {
-        // unreadable now; retried at the next start
-    }
+    QStringList damaged;
+    const auto attempt = [&](const QString &key, auto read) {
+        try {
+            read(key);
+        } catch (const PreferencesDamaged &) {
+            damaged += key;
+        } catch (const PreferencesFailure &) {
+            // unreadable now; retried at the next start
+        }
+    };
+    for (const QString &key : keys)
+        attempt(key, [&](auto &) { texts_[key] = preferences.text(key).value_or(""); });
+    attempt(pendingKeyPrefix + name, [&](const QString &list) { migrateList(list); });
+    for (const auto &[key, text] : texts_.asKeyValueRange())
+        if (!isReadable(text)) damaged += key;
+    for (const QString &key : damaged) texts_.remove(key);
+    preferences.discard(damaged).detach();
 }
 
 /// Migrates from earlier versions, which stored the queue as one list.

@@ -9,7 +9,10 @@ inline constexpr auto pendingKeyPrefix = "quelta_pending_";
 /// in a long queue.
 class PersistentQueue : public QObject {
 public:
-    PersistentQueue(Preferences &preferences, const QString &name);
+    /// Discards damaged texts, which `isReadable` refuses.
+    PersistentQueue(
+        Preferences &preferences, const QString &name,
+        const std::function<bool(const QString &text)> &isReadable = [](auto &) { return true; });
 
     QStringList all() const { return texts_.values(); }  // the oldest first
     bool contains(const QString &text) const { return !texts_.key(text).isEmpty(); }

@@ -19,8 +19,9 @@ WordAddQueue::WordAddQueue(Session &session)
       words_(session.service<WordRepository>()),
       wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui),
-      stored_(*session.platform.preferences, "words_v1:" + session.userId),
-      held_(*session.platform.preferences, "words_v1:" + session.userId + ":held") {
+      stored_(*session.platform.preferences, "words_v1:" + session.userId, isJsonOf<WordToAdd>),
+      held_(*session.platform.preferences, "words_v1:" + session.userId + ":held",
+          isJsonOf<WordToAdd>) {
     session.runBeforeSignOut([this] { return finish(); }, 30s);
     // nobody may sign in again
     connect(&session, &Session::suspended, this, [this] { open_.reset(); });

@@ -51,6 +51,8 @@ private slots:
     void keepsReviewsAcrossRestarts();
     void migratesEarlierVersions();
     void removesSentReviewOfEarlierVersion();
+    void reportsDamagedRatings_data();
+    void reportsDamagedRatings();
     void sharesConcurrentRequests();
     void worksOnFullDisk();
     void keepsRetryableReviews_data();
@@ -164,6 +166,36 @@ void TestPendingReviewStore::removesSentReviewOfEarlierVersion() {
     restart();
     resultOf(store_->drainReviewsWith(server_->review));
     QCOMPARE(kept(), QStringList());
+}
+
+void TestPendingReviewStore::reportsDamagedRatings_data() {
+    QTest::addColumn<QByteArray>("damage");
+    QTest::newRow("other letters") << QByteArray(10, '\0');
+    QTest::newRow("a lost page of the file") << QByteArray(4096, '\xff');
+}
+
+/// Once, and without losing the others.
+void TestPendingReviewStore::reportsDamagedRatings() {
+    QFETCH(QByteArray, damage);
+    auto damaged = review("b");
+    damaged.wordId = QString(50'000, 'x');
+    for (const auto &each : {review("a"), damaged, review("c")}) keep(each);
+    store_.reset();
+    preferences_.reset();
+    QFile file(folder_.filePath("preferences.db"));
+    QVERIFY(file.open(QFile::ReadWrite));
+    const qint64 place = file.readAll().indexOf(QByteArray(4000, 'x'));
+    QVERIFY(place > 0);
+    file.seek(place / 4096 * 4096 + (damage.size() < 4096 ? 100 : 0));
+    file.write(damage);
+    file.close();
+    for (const int times : {1, 0}) {
+        restart();
+        const QSignalSpy told(&*preferences_, &Preferences::damaged);
+        QCOMPARE(kept(), QStringList({"a", "c"}));
+        resultOf(preferences_->change({}));
+        QCOMPARE(told.size() > 0, times > 0);
+    }
 }
 
 void TestPendingReviewStore::sharesConcurrentRequests() {
