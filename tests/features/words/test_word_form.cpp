@@ -4,12 +4,14 @@
 #include "data/api/words_api.h"
 #include "features/words/form/word_draft.h"
 #include "word_form_texts.h"
+#include <QClipboard>
 
 class TestWordForm : public QObject {
     Q_OBJECT
 private slots:
     void init();
     void submitsValues();
+    void keepsLinesOfNotes();
     void requestHasEveryField();
     void newerVersionKeepsAdditions_data();
     void newerVersionKeepsAdditions();
@@ -32,8 +34,7 @@ private:
         QStringList found;
         QList<QQuickItem *> items{stage_->item.get()};
         for (qsizetype i = 0; i < items.size(); ++i) {
-            if (QString(items[i]->metaObject()->className()).startsWith("FieldMessage") &&
-                items[i]->isVisible())
+            if (items[i]->property("isError").isValid() && items[i]->isVisible())
                 found += items[i]->property("text").toString();
             items += items[i]->childItems();
         }
@@ -61,6 +62,17 @@ void TestWordForm::init() {
     auto *draft = stage_->item->findChild<WordDraft *>();
     connect(
         draft, &WordDraft::submitted, this, [this](const WordFormValues &word) { taken_ += word; });
+}
+
+void TestWordForm::keepsLinesOfNotes() {
+    QGuiApplication::clipboard()->setText("seen in a song\nand in a film");
+    write("word-form-notes-input", "");
+    QTest::keySequence(&stage_->window, QKeySequence::Paste);
+    QTest::keyClick(&stage_->window, Qt::Key_Return, Qt::ShiftModifier);
+    stage_->type("twice");
+    QTest::keyClick(&stage_->window, Qt::Key_Return);
+    QCOMPARE(taken_.size(), 1);
+    QCOMPARE(taken_[0].notes, "seen in a song\nand in a film\ntwice");
 }
 
 void TestWordForm::requestHasEveryField() {

@@ -41,15 +41,22 @@ ScrollColumn {
     WordDraft { id: draft; onSubmitted: word => form.submitted(word) }
     Connections { target: Tr; function onChanged() { draft.translate(Tr.korean) } }
 
+    component LengthMessage: FieldMessage {
+        required property Item field
+        property int tooLong: 0                // maximum length, if the text exceeds it
+        onTooLongChanged: if (tooLong) field.forceActiveFocus()
+        width: parent.width
+        text: tooLong ? Tr.wordForm.tooLong(tooLong) : ""
+        isError: true
+    }
     component TextLine: WordFormLine {
         id: line
         property alias fieldKey: field.objectName
         property alias text: field.text
         property alias typed: field.typed
         property alias field: field
-        property int tooLong: 0                // maximum length, if the text exceeds it
+        property alias tooLong: message.tooLong
         signal accepted()
-        onTooLongChanged: if (tooLong) field.forceActiveFocus()
         QueltaField {
             id: field
             width: parent.width
@@ -57,12 +64,7 @@ ScrollColumn {
             note: message.text
             onAccepted: line.accepted()
         }
-        FieldMessage {
-            id: message
-            width: parent.width
-            text: line.tooLong ? Tr.wordForm.tooLong(line.tooLong) : ""
-            isError: true
-        }
+        LengthMessage { id: message; field: field }
     }
 
     enabled: !submitting
@@ -143,12 +145,19 @@ ScrollColumn {
         }
     }
     Column { id: filing; width: parent.width }
-    TextLine {
-        fieldKey: "word-form-notes-input"
+    WordFormLine {
         name: Tr.wordForm.notes
-        text: draft.values.notes
-        tooLong: draft.errors.notes
-        onTextChanged: draft.values.notes = text
-        onAccepted: form.submit()
+        QueltaTextArea {
+            id: notes
+            objectName: "word-form-notes-input"
+            name: Tr.wordForm.notes
+            note: notesMessage.text
+            minimumLines: 1
+            text: draft.values.notes
+            onTextChanged: draft.values.notes = text
+            submits: true
+            onAccepted: form.submit()
+        }
+        LengthMessage { id: notesMessage; field: notes; tooLong: draft.errors.notes }
     }
 }

@@ -9,6 +9,8 @@ FieldScope {
     property real leading: 1.4
     property alias listening: edit.activeFocus
     property string hint
+    property string name: hint                 // accessible name
+    property string note                       // accessible description
     property int minimumLines: 3
     property int maximumLines: 5
     property int maximumLength: 0              // 0: unlimited
@@ -18,6 +20,8 @@ FieldScope {
     property bool counted: maximumLength       // shows the length
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
+    property bool submits: false               // Enter does, and Shift+Enter begins a new line
+    signal accepted()
     signal shortened()                         // the text was truncated
     /// Overridden by fields that take more than text. Returns true if it handled the clipboard.
     function takes(): bool { return false }
@@ -83,11 +87,18 @@ FieldScope {
                 selectionColor: Theme.fade(Theme.accent, 0.3)
                 selectedTextColor: Theme.ink
                 Accessible.role: Accessible.EditableText
-                Accessible.name: control.hint
+                Accessible.name: control.name
+                Accessible.description: control.note
                 Accessible.multiLine: true
                 Keys.onPressed: event => {
-                    event.accepted = control.room > 0 && event.matches(StandardKey.Paste)
-                    if (event.accepted) control.paste()
+                    const pastes = control.room > 0 && event.matches(StandardKey.Paste)
+                    const enters = control.submits
+                        && (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
+                        && !(event.modifiers & Qt.ShiftModifier)
+                    event.accepted = pastes || enters
+                    if (pastes) control.paste()
+                    else if (enters && preeditText) Qt.inputMethod.commit()
+                    else if (enters && !event.isAutoRepeat) control.accepted()
                 }
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
