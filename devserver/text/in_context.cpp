@@ -148,11 +148,11 @@ static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
 static const QStringList going{"行く", "いく", "来る", "くる", "出る", "出かける", "帰る", "戻る",
     "寄る", "参る", "伺う", "上がる", "向かう"};
 
-/// 髪を切りに行く, 回しっぱなし and 傘差しながら have verbs, though MeCab prefers the nouns. But
-/// who 早めに行く advances nothing.
+/// 髪を切りに行く, 回しっぱなし, 傘差しながら and 電源切り忘れた have verbs, though MeCab prefers
+/// the nouns. But who 早めに行く advances nothing.
 static void readStems(std::vector<Morpheme> &morphemes) {
     static const QRegularExpression stem("^\\p{sc:Han}[^\\p{sc:Han}め]$");
-    static const QStringList behindStems{"っぱなし", "ながら"};
+    static const QStringList behindStems{"っぱなし", "ながら", "忘れる"};
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         auto &[written, start, features, baseReading, kana] = morphemes[i];
         const QString &next = morphemes[i + 1].written;
@@ -160,7 +160,9 @@ static void readStems(std::vector<Morpheme> &morphemes) {
             going.contains(morphemes[i + 2].features[6]) &&
             (features[1] == "接尾" || written.contains(stem)),
                    isPolite = i && morphemes[i - 1].written == "お";
-        if (features[0] != "名詞" || isPolite || !(isGoing || behindStems.contains(next))) continue;
+        if (features[0] != "名詞" || isPolite ||
+            !(isGoing || behindStems.contains(morphemes[i + 1].features[6])))
+            continue;
         const auto verb = morphemesOf(written + "ます");
         if (verb[0].features[0] == "動詞") features = verb[0].features;
     }

@@ -124,8 +124,9 @@ static bool isWord(const Morpheme &morpheme, const QStringList &before, const QS
     if (features[1] == "非自立" && before.value(5) == "連用形" &&
         changed.contains(features.value(6)))
         return false;
-    // nor does anything hang in ボタン取れかけてる
-    if (before.value(0) == "動詞" && before.value(5) == "連用形" && features[6] == "かける")
+    // nor does anything hang in ボタン取れかけてる, or get hurt in 食べ損ねた
+    static const QStringList helping{"かける", "損ねる", "損なう"};
+    if (before.value(0) == "動詞" && before.value(5) == "連用形" && helping.contains(features[6]))
         return false;
     if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル" ||
         written == "して")  // 高い高いして has no 仕手
