@@ -124,7 +124,7 @@ class Phrases:
             base, _, reading = word.partition("/")
             particle = next(form for form in self.known.forms[text[0]] if form.kind == {"の": "連体化", "は": "係助詞"}.get(text[0], "格助詞"))
             for form in [*self.known.forms[text[1:]], *(form for form in self.added if form.base == text[1:])]:
-                if form.state in ("未然ウ接続", "未然ヌ接続") or form.part == "接頭詞":  # をおこなう isn't from 置く, がいたから not from 痛い, and を下げろ has no prefix
+                if form.state in ("未然ウ接続", "未然ヌ接続", "ガル接続") or form.part == "接頭詞":  # をおこなう isn't from 置く, がいたから and がいたはず not from 痛い, and を下げろ has no prefix
                     continue
                 yield (*form._replace(text=text[0] + form.text, left=particle.left, cost=particle.cost + form.cost - 6200, base=base), "", "", "", form.text, katakana(reading or base))
         def cheapest(text, *kinds):

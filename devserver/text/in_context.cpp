@@ -116,6 +116,20 @@ static void readPoliteNouns(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// 獲物を追って has a verb, though 追って alone says when.
+static void readBehindObjects(std::vector<Morpheme> &morphemes) {
+    static const QStringList connecting{"副詞", "接続詞"};
+    for (size_t i = 1; i < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        if (!connecting.contains(features[0]) || morphemes[i - 1].written != "を" ||
+            !written.endsWith("て"))
+            continue;
+        const auto verb = morphemesOf(written, {}, {{0, written.size() - 1, "動詞,*"}});
+        if (verb.size() == 2 && !isUnknown(verb[0].features))
+            morphemes[i] = {verb[0].written, start, verb[0].features, {}, kana};
+    }
+}
+
 /// お休みになる, お泊まりになる and お届けに来る say what somebody does, and have no holiday, night
 /// or report. Nor does anything become of it. But who お祭りに行く deifies nobody.
 static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
@@ -411,6 +425,7 @@ static void readAlone(std::vector<Morpheme> &morphemes) {
 
 void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
     readAsVerbs(morphemes);
+    readBehindObjects(morphemes);
     readPronouns(morphemes);
     readPoliteNouns(morphemes);
     readPoliteVerbs(morphemes);

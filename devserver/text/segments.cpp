@@ -269,6 +269,7 @@ static bool isWholeWithKanji(const Morpheme &morpheme) {
 /// What grammar tells about the words in kana of a text with kanji.
 static Grammar grammarOf(
     const QString &text, const QList<qsizetype> &breaks, const QList<WholeWord> &cries) {
+    static const QStringList object{"が", "を"};
     const bool isInKana = !hasKanji(text);
     Grammar grammar{costOf};
     const Morpheme *before = nullptr;
@@ -293,6 +294,9 @@ static Grammar grammarOf(
         if (features[4] == "サ変・スル" && before && before->features[0] == "名詞" &&
             (hasKanji(before->written) || before->features[1] == "サ変接続" ||
                 text.sliced(start).startsWith("した")))  // いのちびろいした
+            grammar.endings += start;
+        // たびがしたい has no corpse, nor 話をせい a system
+        if (features[4] == "サ変・スル" && before && object.contains(before->written))
             grammar.endings += start;
         // お邪魔しました has no tail
         if (written == "お" && features[0] == "接頭詞" && hasKanji(text.mid(start + 1, 1)))
@@ -333,7 +337,7 @@ static Grammar grammarOf(
         // 電車がくるまで has no 車, nor 後でかける 出かける, nor 遅刻しちまった 待つ, nor ですわ
         // 吸う
         static const QStringList whole{
-            "まで", "後で", "たまえ", "ちまっ", "ちまう", "です", "ます"};
+            "まで", "後で", "たまえ", "ちまっ", "ちまう", "です", "ます", "んさい"};
         if (!isInKana && whole.contains(written)) grammar.words[start] = start + written.size();
         before = &morpheme;
     }
@@ -474,6 +478,7 @@ static Row prepared(const QString &written, qsizetype begin) {
             "(?<=\\p{sc:Han})(?<![目世身])(?=の[上下中前外](?!\\p{sc:Han}))", "(?<=目)(?=の子)",
             "(?<=" + number + "段)(?=目)", "(?<=" + number + "時)(?=の間)",
             "(?<=^そう|[、。！？…「]そう)(?=さ(?:[ねなあ、。！…]|$))",  // no 操作
+            "(?<=孫)(?=の手を)",                                        // no backscratcher
             // 娘はやらん has no 流行る
             "(?<=\\p{sc:Han}は)(?=や[らりるれっ])",
             // 発表会見に来て has no 会見, 本来たって no 本来, and 前後ろ逆 no 前後
