@@ -471,7 +471,8 @@ def particles(known):
         yield form._replace(text=text, kind="自立", cost=form.cost - 4000, base="ついていく", reading=katakana(text), sound=katakana(text))
     for form in [*known.forms["くる"], *known.forms["いく"]]:  # 俺についてこい has no 着く
         if form.kind == "自立":
-            yield form._replace(text="ついて" + form.text, cost=form.cost - 1000, base="ついて" + form.base, reading="ツイテ" + form.reading, sound="ツイテ" + form.reading)
+            cheaper = 1000 if form.state == "連用形" else 3000  # 駅についてきいた has 聞く
+            yield form._replace(text="ついて" + form.text, cost=form.cost - cheaper, base="ついて" + form.base, reading="ツイテ" + form.reading, sound="ツイテ" + form.reading)
     for form in known.forms["きる"]:  # 寝坊しやがった scolds; it has no 視野
         if form.kind == "非自立":
             text = "やが" + form.text[1:]

@@ -218,6 +218,16 @@ static bool hasObject(const std::vector<Morpheme> &morphemes, size_t verb) {
     return before.value(0) == "名詞" && before[1] != "副詞可能";
 }
 
+/// Who asks 立てるか？ puts up nothing, unlike who does so with something: 旗を立てる.
+static void readStanding(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        QStringList &features = morphemes[i].features;
+        if (features.value(6) != "立てる" || hasObject(morphemes, i)) continue;
+        features[6] = "立つ";
+        morphemes[i].baseReading = "たつ";
+    }
+}
+
 /// 刀を抜け！, 門よ、開け！, 落ち着け、 and 中に入れよ are orders, for which 抜ける, 開ける,
 /// 落ち着ける and 入れる have other forms. But 任せな is none of 任す. Nor has よせ！ a noun,
 /// unlike 構え！, which isn't from 構う. And お待たせ！ is none.
@@ -432,6 +442,7 @@ void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, Sente
     readStems(morphemes);
     readNouns(morphemes);
     readOrders(morphemes);
+    readStanding(morphemes);
     readFormalNouns(morphemes);
     readFeelings(morphemes);
     readBeforeTeru(morphemes);

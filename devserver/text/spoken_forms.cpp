@@ -137,6 +137,7 @@ static void spellInKanji(QString &text, QList<qsizetype> &places) {
         {QRegularExpression("キリ(?=が?(?:な[いかく]|ね[えぇー]))"), "切り"},
         {QRegularExpression("お主(?![人様一-鿿])"), "おぬし"},
         {QRegularExpression("(?<=[にで人])いやが(?=[らるっ])"), "居やが"},  // no 嫌がる
+        {QRegularExpression("(?<=ついて)おいで"), "こい"},
         {QRegularExpression("かっこ(?=つけ)"), "格好"}, {QRegularExpression("お目(?=が高)"), "目"},
         {QRegularExpression("し[よょ]うの(?=ない)"), "しょうが"},
         {QRegularExpression(alone + "さよう(?=か|で[すござ]|じゃ|。)"), "そう"},
