@@ -14,12 +14,13 @@ Task<> AreaScanner::scan(Run, std::chrono::milliseconds interval) {
             const Task<bool> next = pause(*this, interval);
             reader_.prepare().detach();  // the next line may be gone soon
             const QImage picture = co_await capture_.capture(last.picture);
+            const auto at = std::chrono::steady_clock::now();  // the recognition may take long
             if (!picture.isNull()) last = co_await readGame(reader_, picture);
             if (last.hasFailed()) {
                 emit read(last);
                 co_return;
             }
-            const auto news = picture.isNull() ? lines.wait() : lines.see(last.seen());
+            const auto news = picture.isNull() ? lines.wait(at) : lines.see(last.seen(), at);
             if (std::exchange(isTextAppearing_, lines.isAppearing()) != lines.isAppearing())
                 emit changed();
             if (news == LineFollower::News::Hidden) emit read(last);

@@ -55,6 +55,11 @@ private:
         } catch (const ChannelFailure &refusal) { return refusal.what(); }
         return {};
     }
+    /// Starts the game again. Beside the earlier one, it would be taken for another game.
+    void play(const QStringList &options) {
+        game_.reset();
+        game_ = std::make_unique<PlayedGame>(options);
+    }
     /// Selects an area with the mouse and returns the response.
     QString selectArea(QPoint from, QPoint to);
     /// Tolerates one or two wrong characters.
@@ -117,7 +122,7 @@ void TestScreenOcr::readsEachLineOnce() {
 }
 
 void TestScreenOcr::reportsCompleteLine() {
-    game_ = std::make_unique<PlayedGame>(QStringList{"full-screen", "slowly"});
+    play({"full-screen", "slowly"});
     const QString line =
         "急に雨が降り出したので、駅前の喫茶店で雨宿りをすることにした。"
         "約束の時間まで、あと少し。";
@@ -130,13 +135,13 @@ void TestScreenOcr::reportsCompleteLine() {
 
 /// The box of the game is a page that fills.
 void TestScreenOcr::reportsOnlyNewSentence() {
-    game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
+    play({"full-screen"});
     QString page;
     for (const char *sentence : {"私がこの村に来たのは、十年ぶりのことだった。",
              "駅前には誰もいない。", "さあ、出発しよう!"}) {
         game_->say(page += sentence);
         QVERIFY2(reads(sentence), qPrintable(texts_.join('/')));
-        QTest::qWait(2000);  // until it counts as complete
+        QVERIFY(waitUntil([&] { return !state_.textAppearing; }));  // it counts as complete
     }
 }
 
@@ -202,7 +207,7 @@ void TestScreenOcr::readsNothingButTheGame() {
     QTest::qWait(1500);
     QVERIFY(state_.running);
     QVERIFY2(!texts_.join("").contains("秘密"), qPrintable(texts_.join('/')));
-    game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
+    play({"full-screen"});
     game_->say("また会えて、うれしいよ。");
     QVERIFY2(reads("また会えて、うれしいよ。"), qPrintable(texts_.join('/')));
     QVERIFY(!state_.gameMissing);
@@ -325,7 +330,7 @@ void TestScreenOcr::rejectsInvalidRequests() {
 }
 
 void TestScreenOcr::followsMovedGame() {
-    game_ = std::make_unique<PlayedGame>(QStringList{"still"});
+    play({"still"});
     IdleReleasedWorker<ScreenCapturer> capturer(
         [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
     const auto find = [&] {
@@ -442,7 +447,7 @@ void TestScreenOcr::findsNothingInEmptyFrame() {
 
 /// Quelta is started again, while the game has another size and title than at the selection.
 void TestScreenOcr::recognizesGameAfterRestart() {
-    game_ = std::make_unique<PlayedGame>(QStringList{"still", "-qwindowtitle", "第一章"});
+    play({"still", "-qwindowtitle", "第一章"});
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
     auto quelta = std::make_unique<Watch>(preferences);
@@ -480,7 +485,7 @@ void TestScreenOcr::recognizesGameAfterRestart() {
 
 /// Before that, X shows in a window what lay below it.
 void TestScreenOcr::waitsUntilGameIsPainted() {
-    game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
+    play({"full-screen"});
     game_->say("秘密");
     IdleReleasedWorker<ScreenCapturer> capturer(
         [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
@@ -572,7 +577,7 @@ void TestScreenOcr::explainsWhatWaylandHides() {
     QCOMPARE(selectArea({10, 900}, {110, 980}), "selection_cancelled");  // nothing can be selected
     QCOMPARE(codes.takeLast(), "wayland");
 
-    game_ = std::make_unique<PlayedGame>(QStringList{"still"});  // not in the area
+    play({"still"});  // not in the area
     game_->say("待つ");
     QCOMPARE(selectArea({10, 900}, {110, 980}), "region_selected");
     QCOMPARE(codes.takeLast(), "wayland");
