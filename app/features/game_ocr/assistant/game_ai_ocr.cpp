@@ -126,14 +126,15 @@ Task<> GameAiOcr::look(Run run, QByteArray now, bool isFirst) {
 Task<> GameAiOcr::readLocally(Run, QByteArray now) {
     using enum LineFollower::News;
     LineFollower::News news = None;
+    const auto at = std::chrono::steady_clock::now();  // the recognition may take long
     if (seen_ == readHere_) {
-        news = lines_.wait();
+        news = lines_.wait(at);
     } else {
         const QImage picture = seen_;
         try {
             SeenText text = co_await host_.textIn(now);
             text.picture = readHere_ = picture;
-            news = lines_.see(text);
+            news = lines_.see(text, at);
         } catch (const std::exception &) { co_return; }  // the language model reads it
     }
     if (news == None || news == Hidden) co_return;
