@@ -367,6 +367,12 @@ static bool takesApart(const Spelling &word, const Grammar &grammar) {
 
 static bool isInKatakana(const QString &word) { return std::ranges::all_of(word, isKatakana); }
 
+/// Whether a phrase tells another word: 足をくじく has no 九時, though 席をはずす has 外す.
+static bool isOther(const Spelling &word, const Grammar &grammar) {
+    const QString meant = grammar.meant.value(word.start, word.usual);
+    return (hasKanji(meant) || meant == word.original) && !meant.startsWith(word.usual);
+}
+
 /// Whether a word is written in katakana, and so long that hardly anything else sounds like it.
 static bool isLoanword(const QString &word) { return word.size() > 3 && isInKatakana(word); }
 
@@ -378,7 +384,7 @@ static void keepGrammar(std::vector<Spelling> &words, const Grammar &grammar) {
     for (size_t i = 0; i < words.size(); ++i) {
         Spelling &word = words[i];
         if (word.usual == word.original || isLoanword(word.usual)) continue;
-        if (takesApart(word, grammar)) {
+        if (takesApart(word, grammar) || isOther(word, grammar)) {
             word.usual = word.original;
             continue;
         }

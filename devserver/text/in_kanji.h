@@ -32,6 +32,7 @@ struct Grammar {
     std::function<int(const QString &)> costOf;  // how unusual it is
     QList<qsizetype> endings = {};               // where words begin that only add to others
     QMap<qsizetype, qsizetype> words = {};       // long words in kana: begin, and end of the stem
+    QMap<qsizetype, QString> meant = {};         // the base forms that a phrase tells: begin
 };
 
 /// Writes a text in kana with kanji, which tell words apart that sound alike: 庭に木がある for

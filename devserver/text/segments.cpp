@@ -282,6 +282,13 @@ static Grammar grammarOf(
         const bool isPolite = written.startsWith("お") && hasKanji(written.mid(1, 1));
         if (!isInKana && (isPolite || (isKana(written) && features[0] == "接頭詞")))
             grammar.endings += start;
+        if (!isInKana && !baseReading.empty() && before > morphemes.data() &&
+            !before[-1].baseReading.empty()) {
+            const Morpheme &noun = before[-1];
+            if (isKana(noun.written)) grammar.words[noun.start] = noun.start + noun.written.size();
+            for (const Morpheme &word : {noun, morpheme})
+                if (isKana(word.written)) grammar.meant[word.start] = word.features[6];
+        }
         // 溢れるくらい has no 位
         if (written == "くらい" && before && before->features[5] == "基本形")
             grammar.endings += start;
