@@ -33,7 +33,9 @@ static DictionaryResult received(const Json &entry) {
 }
 
 /// What to look up to find this word, if its own spelling finds others: お金 for 金, さけ for サケ.
-static Json soughtFor(const Question &question, const DictionaryResult &entry) {
+static Json soughtFor(
+    const Question &question, const DictionaryResult &entry, const QString &written) {
+    if (!hasKanji(ownTerm(entry))) return written.toStdString();
     const Json term = entryTerm(entry).toStdString(),
                kana = kataToHira(entry.japanese[0].reading).toStdString();
     const Json other =
@@ -41,24 +43,41 @@ static Json soughtFor(const Question &question, const DictionaryResult &entry) {
             .row(R"(
         select iif(other.inKana, other.reading, other.term) as term from dictionary.entries e join dictionary.entries other using (lexeme)
         where e.id = :entry and (other.term = other.taught and substr(other.term, 2) = :term
-                                 or e.reading not in (:kana, e.term) and other.reading = :kana) order by other.rowid limit 1)");
+                                 or e.reading <> :kana and other.reading = :kana) order by other.rowid limit 1)");
     return other.is_null() ? term : other["term"];
 }
 
-/// The definitions that fit into a word. A word of sounds has one for each sense that fits:
-/// ガラガラ is empty or hoarse.
-static QString meaningOf(DictionaryResult entry, const QString &pos, const QString &language) {
-    static const qsizetype most = 4;
-    QStringList senses;
-    for (const DictionarySense &sense : entry.senses)
-        if (hasPartOfSpeech({.senses = {sense}}, pos)) senses += sense.englishDefinitions.mid(0, 1);
-    const bool isSound = !isTaught(entry) && !hasKanji(ownTerm(entry));
-    if (!isSound || senses.size() < 2) return preferredMeaning(entry, language);
-    senses = senses.mid(0, most);
-    while (limitIfExceeded(senses.join(", "), 100)) senses.removeLast();
-    const auto korean = entry.senses[0].koreanDefinitions.value_or(QStringList());
-    return language == "ko" && !korean.isEmpty() ? preferredMeaning(entry, language)
-                                                 : senses.join(", ");
+/// The senses that a word can have here: those as this part of speech, or else as that of the
+/// first.
+static QList<DictionarySense> sensesAs(const DictionaryResult &entry, const QString &pos) {
+    const bool isTold = hasPartOfSpeech(entry, pos);
+    QList<DictionarySense> senses = entry.senses;
+    senses.removeIf([&](const DictionarySense &sense) {
+        if (isTold) return !hasPartOfSpeech({.senses = {sense}}, pos);
+        return std::ranges::none_of(sense.partsOfSpeech,
+            [&](const QString &part) { return entry.senses[0].partsOfSpeech.contains(part); });
+    });
+    return senses;
+}
+
+/// Nobody has chosen the everyday meanings of a word that isn't taught, so there is one of its next
+/// sense, too: 鉄棒 is an iron rod or a horizontal bar. Words of sounds mean a different thing in
+/// each sense: ガラガラ is empty or hoarse.
+static QString meaningOf(
+    const DictionaryResult &entry, const QString &pos, const QString &language) {
+    static const qsizetype mostSounds = 4;
+    const QString usual = preferredMeaning(entry, language);
+    if (isTaught(entry) || (language == "ko" && entry.senses.value(0).koreanDefinitions))
+        return usual;
+    const QList<DictionarySense> senses = sensesAs(entry, pos);
+    if (senses.size() < 2) return usual;
+    const bool isSound = !hasKanji(ownTerm(entry));
+    QStringList meanings = senses[0].englishDefinitions.mid(0, isSound ? 1 : 2);
+    for (const DictionarySense &sense : senses.mid(1, isSound ? mostSounds - 1 : 1))
+        if (const QString next = sense.englishDefinitions.value(0); !meanings.contains(next))
+            meanings += next;
+    while (limitIfExceeded(meanings.join(", "), 100)) meanings.removeLast();
+    return meanings.join(", ");
 }
 
 std::string partOfSpeechIn(const QString &sentence, const Json &word) {
@@ -69,9 +88,9 @@ std::string partOfSpeechIn(const QString &sentence, const Json &word) {
     const qsizetype start = word["start"], end = word["end"];
     const QString rest = sentence.sliced(end);
     if (part == "動詞") return typeOfVerb(base, sentence.sliced(start, end - start)).toStdString();
-    if (!isKana(base) || (part != "名詞" && part != "副詞")) return part;
+    if (part != "名詞" && part != "副詞") return part;
     if (rest.contains(doing)) return "サ変動詞";
-    return half.repeated(2) == base && rest.contains(being) ? "形容動詞" : part;
+    return isKana(base) && half.repeated(2) == base && rest.contains(being) ? "形容動詞" : part;
 }
 
 Json entryInText(const Question &question, const Json &word, bool isReadingGiven) {
@@ -93,7 +112,8 @@ Json entryInText(const Question &question, const Json &word, bool isReadingGiven
         {"reading", entry.japanese[0].reading.toStdString()},
         {"meaning", meaningOf(entry, term.pos, language).toStdString()},
         {"usual", preferredMeaning(*usual, language).toStdString()},
-        {"sought", isOther ? Json(ownTerm(entry).toStdString()) : soughtFor(question, entry)}};
+        {"sought",
+            isOther ? Json(ownTerm(entry).toStdString()) : soughtFor(question, entry, term.base)}};
 }
 
 }  // namespace dev
