@@ -56,6 +56,8 @@ def phrases(known, terms, others):
     """What people say with these words, unless it may be two of them, as 降ります from 降る or 降りる, or begins with another word, as 従ってない."""
     meant = defaultdict(dict)
     for form in known.every:
+        if len({other.reading for other in known.forms[form.base] if other.text == form.base}) > 1:
+            continue  # 辛い is からい or つらい
         if form.part == "副詞" or form.kind not in ("自立", "一般", "サ変接続") or form.base not in terms or len(form.base) == 1 or not KANJI.match(form.text):
             continue
         is_voiced = form.state == "連用タ接続" and (form.text[-1] == "ん" or form.inflection == "五段・ガ行")

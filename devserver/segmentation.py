@@ -220,7 +220,7 @@ class Vocabulary:
         if not is_noun or not re.match("[一-鿿]{2}$", term) or not term.strip(NUMBERS) or term[0] in self.known.counters and term[1] == "半":  # 2年半
             return None
         is_misread = katakana(entry.reading) != self.read[term][0] and (term, entry.reading) not in self.shortened  # 虹色 isn't 虹 with 色 as しょく, but 傘持って has a verb, not 傘持ち
-        if term[1] + "す" in self.spoken and ",vs" not in entry.line:  # 席外して and 水足して have verbs
+        if term[1] + "す" in self.spoken and ",vs" not in entry.line and not self.is_better_whole(entry):  # 席外して and 水足して have verbs, unlike 赤点
             return None
         return min(self.whole(term), 9000) if is_misread or self.is_better_whole(entry) else 9000  # 既読 is better than an unknown word
 
@@ -625,11 +625,12 @@ def seldom_in_kanji(known, found):
 
 
 def with_less_kana(known, found):
-    """閉る for 閉まる, as people wrote before, where MeCab lacks that."""
+    """閉る for 閉まる, as people wrote before, where MeCab lacks that. But 休ん is from 休む."""
+    texts = {form.text for form in known.every}
     for entry in found:
         older = entry.term[0] + "る"
         if entry.common and entry.part == "v5r" and re.match("[一-鿿]まる$", entry.term) and older not in known.forms:
-            yield from (form._replace(base=entry.term) for form in inflected(known, entry.part, older, katakana(entry.reading), 5000))
+            yield from (form._replace(base=entry.term) for form in inflected(known, entry.part, older, katakana(entry.reading), 5000) if form.text not in texts)
 
 
 def foods(known, rows):
