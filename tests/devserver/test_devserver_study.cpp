@@ -1244,6 +1244,7 @@ void TestDevserverStudy::continuesWordsMasteredByMistake() {
         mina.post("/v1/study/review", last);
         const auto before = learnt();
         for (const bool mastered : {true, false, false}) master(mastered);
+        server.rows("update learntAgain set at = now(-1)");  // nobody rates it in the same moment
         QCOMPARE(learnt(), before);
     }
     // the second Easy rating masters it
