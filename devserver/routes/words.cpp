@@ -59,13 +59,22 @@ static Response list(Call &call) {
         and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.termId in (select termId from masteredTerms where userId = :me))))");
 }
 
+/// The words of which this may be a form. Who writes かいしゃ means 会社, and no unlikely form of
+/// 買う.
+static std::vector<Json> writtenWords(const Call &call) {
+    std::vector<Json> words = dictionaryFormsOf(call.text("q"));
+    if (call.has("select 1 from dictionary.entries where reading = :q and common"))
+        std::erase_if(words, [](const Json &word) { return !word["isLikely"]; });
+    words.push_back({{"base", call.text("q")}, {"inflection", ""}});
+    return words;
+}
+
 /// Also finds words by a form of their meaning, by what the dictionary adds to one written in the
 /// other language, by their own forms, by other spellings and by their sound: 終る and 終わった are
 /// 終わる.
 static Response search(Call &call) {
     call.values["forms"] = meaningForms(call.text("q"));
-    call.values["written"] = dictionaryFormsOf(call.text("q"));
-    call.values["written"].push_back({{"base", call.text("q")}, {"inflection", ""}});
+    call.values["written"] = writtenWords(call);
     call.values.update(call.row(R"(
         select json_group_array(distinct meaning) as forms from json_each(:forms) cross join dictionary.meanings on meaning = value ->> 'meaning')"));
     return pageOf(call, R"(

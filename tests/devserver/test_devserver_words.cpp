@@ -31,6 +31,7 @@ private slots:
     void findsEnglishPhrases();
     void warnsOfInsults();
     void findsOwnWordsByKoreanVerbs();
+    void findsOwnWordsByTheirForms();
     void findsWordsDescribedInOtherLanguage();
     void kanjiHasEachReadingOnce();
     void everydayWordsAreEasy();
@@ -466,6 +467,25 @@ void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
         QCOMPARE(mina.read("/v1/words/search?sort=newest&q=" +
                      QUrl::toPercentEncoding(verb).toStdString())["totalCount"],
             1);
+}
+
+/// かいしゃ is no form of 買う.
+void TestDevserverWords::findsOwnWordsByTheirForms() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    for (const char *word : {"会社", "買う"}) {
+        Json entry = server.rows(
+            "select id as dictionaryEntryId, term, reading, term as meaning "
+            "from dictionary.entries where term = '" +
+            std::string(word) + "'")[0];
+        mina.post("/v1/words?locale=en", entry);
+    }
+    for (const auto &[text, word] : {std::pair("かいしゃ", "会社"), {"かった", "買う"}}) {
+        const Json found = mina.read("/v1/words/search?sort=newest&q=" +
+            QUrl::toPercentEncoding(text).toStdString())["words"];
+        QCOMPARE(found.size(), 1u);
+        QCOMPARE(found[0]["term"], word);
+    }
 }
 
 /// Who reads Korean sees 영화 before this meaning, and looks for that.
