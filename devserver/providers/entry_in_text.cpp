@@ -1,5 +1,6 @@
 #include "devserver/providers/entry_in_text.h"
 #include "devserver/routes/dictionary.h"
+#include "devserver/text/korean.h"
 #include "devserver/text/morphemes.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/matching_entries.h"
@@ -67,8 +68,8 @@ static QString meaningOf(
     const DictionaryResult &entry, const QString &pos, const QString &language) {
     static const qsizetype mostSounds = 4;
     const QString usual = preferredMeaning(entry, language);
-    if (isTaught(entry) || (language == "ko" && entry.senses.value(0).koreanDefinitions))
-        return usual;
+    const bool isTranslated = language == "ko" && hasHangul(usual);
+    if (isTaught(entry) || isTranslated) return usual;
     const QList<DictionarySense> senses = sensesAs(entry, pos);
     if (senses.size() < 2) return usual;
     const bool isSound = !hasKanji(ownTerm(entry));
@@ -81,7 +82,7 @@ static QString meaningOf(
 }
 
 std::string partOfSpeechIn(const QString &sentence, const Json &word) {
-    static const QRegularExpression doing("^(し(?!か)|す[るれ]|さ[せれ])"),
+    static const QRegularExpression calling("^[、！!]"), doing("^(し(?!か)|す[るれ]|さ[せれ])"),
         being("^(だ|です|な|の|で|じゃ|\\W|$)", QRegularExpression::UseUnicodePropertiesOption);
     const QString base = QString::fromStdString(word["base"]), half = base.first(base.size() / 2);
     const std::string part = word["pos"];
@@ -89,6 +90,8 @@ std::string partOfSpeechIn(const QString &sentence, const Json &word) {
     const QString rest = sentence.sliced(end);
     if (part == "動詞") return typeOfVerb(base, sentence.sliced(start, end - start)).toStdString();
     if (part != "名詞" && part != "副詞") return part;
+    const bool isCall = (!start || sentence[start - 1].isPunct()) && rest.contains(calling);
+    if (hasKanji(base) && isCall) return "感動詞";  // お疲れ、また明日
     if (rest.contains(doing)) return "サ変動詞";
     return isKana(base) && half.repeated(2) == base && rest.contains(being) ? "形容動詞" : part;
 }
@@ -105,8 +108,14 @@ Json entryInText(const Question &question, const Json &word, bool isReadingGiven
     if (meant.isEmpty()) return {};
     const DictionaryResult &entry = meant[0];
     const auto usual = std::ranges::find(entries, entry.id, &DictionaryResult::id);
-    // いらない finds the more common いる by its spelling, but is from 要る
-    const bool isOther = hasPartOfSpeech(entry, term.pos) && !hasPartOfSpeech(entries[0], term.pos);
+    // いらない finds the more common いる by its spelling, but is from 要る, and 消しゴムのかす
+    // 貸す
+    const auto isPart = [&](const DictionaryResult &entry) {
+        const bool isVerb =
+            hasPartOfSpeech(entry, "五段動詞") || hasPartOfSpeech(entry, "一段動詞");
+        return term.pos == "名詞" ? !isVerb : hasPartOfSpeech(entry, term.pos);
+    };
+    const bool isOther = isPart(entry) && !isPart(entries[0]) && !hasKanji(term.base);
     const QString language = inKorean(question) ? "ko" : "en";
     return {{"term", entryTerm(entry).toStdString()},
         {"reading", entry.japanese[0].reading.toStdString()},

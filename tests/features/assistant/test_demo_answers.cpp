@@ -128,6 +128,7 @@ void TestDemoAnswers::explainsWordsAsTheSentenceHasThem() {
         {"昔のモノはもういらない", {"| **物** |", "| **要る** |"}},
         {"電車はガラガラで、頭がガンガンする", {"| empty, raspy", "| throbbing"}},
         {"赤ちゃんがハイハイした", {"| creeping"}}, {"鉄棒で遊ぶ", {"horizontal bar"}},
+        {"お疲れ、また明日", {"| thanks"}}, {"消しゴムのかすを捨てた", {"| dregs"}},
         {"お言葉と受験のお手本", {"| **言葉** |", "| **お手本** |"}},
         {"持ち物：水筒\n集合：8時", {"**持ち物**", "**水筒**", "**集合**", "**時**"}},
         {"What is the difference between 会う and 合う?", {"**会う**", "**合う**"}},
