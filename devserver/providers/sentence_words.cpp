@@ -112,12 +112,18 @@ static std::optional<SentenceWord> wordAs(
     return wordAs(question, plain, isReadingGiven);
 }
 
-/// Only what it counts for an amount that the dictionary lacks, or for which it has a rare word: 分
-/// in 十分後, and 足 in 靴下二足, which has no two legs. Nor has it 日間.
+/// Only what it counts for an amount that the dictionary lacks or has no translation of, or for
+/// which it has a rare word: 分 in 十分後, and 足 in 靴下二足, which has no two legs. Nor has it
+/// 日間.
 static Json withoutNumber(const Question &question, Json word) {
     const std::string base = word["base"], reading = word["reading"];
     const auto entries = entriesFor(question, base, reading);
-    const auto isCommon = [](const Json &entry) { return !entry["tags"].empty(); };
+    const bool korean = inKorean(question);
+    const auto isCommon = [&](const Json &entry) {
+        const bool isTranslated =
+            !entry["senses"][0].value("koreanDefinitions", Json::array()).empty();
+        return !entry["tags"].empty() && (isTranslated || !korean);
+    };
     const QString written = QString::fromStdString(base), kana = QString::fromStdString(reading);
     if (entries.empty() && word["pos"] == "助数詞" && written.size() > 1 && written.endsWith("間"))
         word.update({{"base", written.chopped(1).toStdString()},
