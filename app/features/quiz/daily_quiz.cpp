@@ -50,7 +50,10 @@ DailyQuiz::DailyQuiz(Session &session)
         sayWithdrawn(state().cards[review.card]);
         scheduleRestart(QuizActivity::None);
     });
-    session.runBeforeSignOut([this] { return reviews_.sendPending(); });
+    session.runBeforeSignOut([this] {
+        reviews_.release();
+        return reviews_.sendPending();
+    });
 }
 
 bool DailyQuiz::isUnwritten() const {
@@ -86,6 +89,7 @@ Task<> DailyQuiz::load(Run) {
     wordReview_.reset();
     comparedAt_ = now;
     publish(next);
+    reviews_.resend();  // an answer that was left
     if (next.sessionNumber > 1 && (hadCards || !next.isComplete())) emit cardsReplaced();
     dueCount_.countLocally(state().remainingCards());
     streak_.refresh();

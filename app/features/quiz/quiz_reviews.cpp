@@ -55,7 +55,6 @@ Task<> QuizReviews::sent() {
 }
 
 Task<> QuizReviews::sendPending() {
-    outbox_.release();
     co_await sent();
     co_await quiz_.sendPending(outbox_);
 }

@@ -34,6 +34,8 @@ public:
     /// Stores the rating of an answer, in case the learner leaves before completing the card.
     void hold(QuizReview review);
     void discardHeldAnswer() { outbox_.hold({}); }
+    /// Nobody completes that card any more, so that its rating is sent.
+    void release() { outbox_.release(); }
     /// Retries failed ratings, also those of earlier sessions.
     void resend();
     int failed() const {
@@ -49,11 +51,12 @@ public:
     QList<RecordReviewRequest> unsent() const { return outbox_.load(); }
     /// Waits for all running requests.
     Task<> sent();
-    /// Waits for all running requests, retries failed ones, and completes an answered card.
+    /// Waits for all running requests, and retries failed ones.
     Task<> sendPending();
     /// Called for a new session, which gets no more signals about these ratings.
     void reset() {
         all_.clear();
+        release();
         serverDeck_ = {};  // words that were completed yesterday may be due again
     }
     /// The word was deleted.

@@ -67,6 +67,7 @@ private slots:
     void followsLateRatingsOfAnotherDevice();
     void asksNewWordsAlsoWithMoreCards();
     void countsAnswersOfLeftCards();
+    void answerCanBeChangedAfterOfflineReload();
     void ratesLastCardOffline_data();
     void ratesLastCardOffline();
     void rejectedRatingNeedsNewSession();
@@ -1004,6 +1005,32 @@ void TestQuizSession::countsAnswersOfLeftCards() {
     restartProgram();
     QVERIFY(state().day.dailyGoalReached);
     QTRY_COMPARE(ratings(), QList({4, 1, 3, 4, 4, 2}));
+}
+
+/// The learner was looking at the card before it meanwhile.
+void TestQuizSession::answerCanBeChangedAfterOfflineReload() {
+    server_.rows("update settings set writingQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    quiz().submitWriting(state().current()->dueCard.word.term, true);
+    quiz().goBack();
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    quiz().restart();
+    quiz().loadIfStale();
+    QTRY_VERIFY(!quiz().isBeingReplaced());
+    quiz().goForward();
+    quiz().setWritingVerdict(false);
+    const size_t before = server_.requests("POST", "/v1/study/review").size();
+    quiz().rate(state().earnedRating());
+    QTRY_VERIFY(server_.requests("POST", "/v1/study/review").size() > before);
+    server_.clearFaults();
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(3));
+    QCOMPARE(std::ranges::count(
+                 reviews(), dev::Json(2), [](const auto &each) { return each["quality"]; }),
+        1);
 }
 
 void TestQuizSession::ratesLastCardOffline_data() {
