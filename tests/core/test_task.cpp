@@ -230,6 +230,21 @@ void TestTask::cancelsWhenSenderIsDestroyed() {
     QTRY_VERIFY(ended);
 }
 
-QTEST_GUILESS_MAIN(TestTask)
+int main(int argc, char *argv[]) {
+    bool wentOn = false;
+    QObject owner;
+    TestTask test;
+    {
+        QCoreApplication program(argc, argv);
+        if (const int failures = QTest::qExec(&test, argc, argv)) return failures;
+        const auto endsLater = inBackground([] {
+            while (qApp) std::this_thread::sleep_for(1ms);
+            return 1;
+        });
+        waitFor(owner, endsLater, wentOn).detach();
+    }
+    if (wentOn) qCritical("A task went on in another thread after the end of the program");
+    return wentOn;
+}
 #include "core/waiting.h"
 #include "test_task.moc"
