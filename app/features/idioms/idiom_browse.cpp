@@ -15,25 +15,18 @@ Task<IdiomBrowse::Page> IdiomBrowse::ask(QString query, int limit, int offset) {
 }
 
 /// Letters may be a reading or a part of the meaning: "sake" is 酒, but also in "for the sake of".
-/// Those that are read so come first.
+/// Those that are read so come first. Many are found both ways, so that only all of them together
+/// tell how many there are.
 Task<IdiomBrowse::Page> IdiomBrowse::fetch(int offset, int limit) {
     const QString query = state_.query, reading = soughtReading(query);
-    Page read;
-    if (reading != query && std::ranges::all_of(reading, isJapanese))
-        read = co_await ask(reading, limit, offset);
-    const int left = limit - int(read.rows.size());
-    const Page meant = co_await ask(query, std::max(left, 1), std::max(0, offset - read.total));
-    co_return {read.rows + meant.rows.mid(0, left), read.total + meant.total};
-}
-
-/// Some are found both ways.
-QList<IdiomResponse> IdiomBrowse::visible(const QList<IdiomResponse> &loaded) const {
-    QSet<QString> seen;
-    QList<IdiomResponse> visible = loaded;
-    visible.removeIf([&](const IdiomResponse &idiom) {
-        if (seen.contains(idiom.id)) return true;
-        seen += idiom.id;
-        return false;
-    });
-    return visible;
+    if (reading == query || !std::ranges::all_of(reading, isJapanese))
+        co_return co_await ask(query, limit, offset);
+    const int all = 4000;
+    const auto read = ask(reading, all, 0), meant = ask(query, all, 0);
+    QList<IdiomResponse> found = (co_await read).rows;
+    QSet<QString> ids;
+    for (const IdiomResponse &idiom : std::as_const(found)) ids += idiom.id;
+    for (const IdiomResponse &idiom : (co_await meant).rows)
+        if (!ids.contains(idiom.id)) found += idiom;
+    co_return {found, int(found.size())};
 }

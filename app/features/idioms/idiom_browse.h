@@ -33,6 +33,5 @@ private:
     Task<Page> ask(QString query, int limit, int offset);
     Task<Page> fetch(int offset, int wanted) override;
     int pageSize() const override { return 50; }
-    QList<IdiomResponse> visible(const QList<IdiomResponse> &loaded) const override;
     IdiomRepository idioms_;
 };

@@ -75,13 +75,13 @@ void TestIdioms::latestQueryWins() {
 }
 
 void TestIdioms::findsRomaji() {
-    server_.rows("update idioms set meaning = 'a neko' where term = '猫7'");
+    // all but the last one are found by their reading, too
+    server_.rows("update idioms set meaning = meaning || ' neko'");
+    server_.rows(
+        "update idioms set term = '犬', reading = 'いぬ', meaning = 'a neko' "
+        "where term = '猫120'");
     browser().search("neko");
-    QTRY_COMPARE(browser().total(), 121);
-    for (const int expected : {100, 120}) {
-        browser().fetchMore();
-        QTRY_COMPARE(rows(), expected);
-    }
+    QTRY_VERIFY((browser().fetchMore(), rows() == 120));
     browser().search("a neko");
     QTRY_COMPARE(rows(), 1);
 }
