@@ -107,10 +107,15 @@ static Task<> discardProposals(Session &session) {
 /// First ends what still adds to the conversations.
 static Task<> deleteConversations(Session &session) {
     co_await session.service<OpenConversations>().finish();
-    if (!co_await mayDelete(session)) co_return;
-    if (session.service<AiChatSettings>().autoSync())
-        co_await AiArchiveRepository::endTransfer(session);
-    else co_await session.service<AiArchiveRepository>().restoreNextTime();
+    const bool deletes = co_await mayDelete(session),
+               syncs = session.service<AiChatSettings>().autoSync();
+    auto &archive = session.service<AiArchiveRepository>();
+    if (!deletes) {
+        if (!syncs) co_await archive.completeNextTime();
+        co_return;
+    }
+    if (syncs) co_await AiArchiveRepository::endTransfer(session);
+    else co_await archive.restoreNextTime();
     co_await session.service<ChatSessionStore>().leave();
     co_await discardProposals(session);
     co_await session.service<ChatSessionStore>().clear();

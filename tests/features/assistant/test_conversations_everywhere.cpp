@@ -236,6 +236,29 @@ private slots:
         server.clearFaults();
     }
 
+    /// The question at the sign-out says that the other conversations return.
+    void signOutCompletesDownload() {
+        const auto archived = [&] {
+            return server.rows("select count(*) as n from aiSessions")[0]["n"].get<size_t>();
+        };
+        Device phone(server);
+        phone.comeIn(AppLocale::en);
+        server.injectFault(
+            {.path = "/v1/ai/archive/session/parts", .status = 200, .body = "{", .times = 1});
+        phone.sync().switchOn().detach();
+        QTRY_VERIFY(!phone.conversations().empty());
+        resultOf(phone.sync().switchOff());
+        QVERIFY(phone.conversations().size() < archived());
+        phone.assistant().openNew();
+        phone.assistant().send("/say Only on the phone.");
+        QVERIFY(phone.reads("Only on the phone."));
+        phone.app->auth.signOut().detach();
+        phone.press("quelta-confirm-cancel");
+        QVERIFY(phone.comesTo("/login"));
+        phone.comeIn(AppLocale::en);
+        QTRY_COMPARE(phone.conversations().size(), archived() + 1);
+    }
+
     /// Proposed changes are only on this device until the learner has decided. The report of those
     /// that are being applied is synchronized as soon as they are, and nobody has to answer the
     /// question that a slow server leads to.

@@ -246,6 +246,11 @@ Task<> AiArchiveRepository::restoreNextTime() {
     else if (preferences.text(key) != "restore") co_await preferences.remove(key);
 }
 
+Task<> AiArchiveRepository::completeNextTime() {
+    const bool isComplete = receipts_.merged() && arriving_.isEmpty();
+    if (!isComplete && !isInterrupted(session_) && hasAny()) co_await restoreNextTime();
+}
+
 /// The last updated first. Those with damaged metadata are last.
 static QList<AiArchiveSession> latestFirst(const QList<AiArchiveSession> &sessions) {
     std::multimap<Moment, AiArchiveSession, std::greater<>> sorted;

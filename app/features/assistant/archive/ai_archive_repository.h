@@ -52,6 +52,8 @@ public:
     const std::optional<Progress> &transfer() const { return transfer_; }
     /// Lets the next sign-in restore the conversations of this device that are in the archive.
     Task<> restoreNextTime();
+    /// The same for what hadn't arrived yet when the learner turned synchronization off.
+    Task<> completeNextTime();
     /// Ends a transfer, so that it isn't resumed.
     static Task<> endTransfer(Session &session);
     Task<> remove(QString revision);
