@@ -20,7 +20,7 @@
 #include "words_list.h"
 #include "words_texts.h"
 
-WordDetail::WordDetail(Session &session, const QString &id, ListViewModel &list)
+WordDetail::WordDetail(Session &session, const QString &id, WordListViewModel &list)
     : session_(session),
       ui_(session.ui),
       list_(&list),

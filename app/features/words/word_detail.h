@@ -7,6 +7,7 @@
 #include "member_wordbooks.h"
 
 class Session;
+class WordListViewModel;
 
 struct WordDetailState {
     VALUE(WordDetailState)
@@ -49,7 +50,7 @@ class WordDetail : public ViewModel {
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
 public:
     /// `list` is the list of words that the learner came from.
-    WordDetail(Session &session, const QString &id, ListViewModel &list);
+    WordDetail(Session &session, const QString &id, WordListViewModel &list);
     WordDetailShowInfo *showInfo() { return &showInfo_; }
     EntryContent *content() { return &content_; }
     MemberWordbooks *wordbooks() { return &wordbooks_; }
@@ -106,7 +107,7 @@ private:
     QList<WordFormValues> sent_;  // without an answer
     Session &session_;
     const Ui &ui_;
-    const QPointer<ListViewModel> list_;
+    const QPointer<WordListViewModel> list_;
     WordRepository &words_;
     WordDetailShowInfo &showInfo_;
     EntryContent content_;

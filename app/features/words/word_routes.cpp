@@ -12,7 +12,7 @@ RouteTable wordRoutes() {
             }},
         {"/words/:id", "Words/WordDetailPage",
             [](App &app, auto &at) -> PageModel {
-                auto *list = at.extra.template value<ListViewModel *>();
+                auto *list = at.extra.template value<WordListViewModel *>();
                 return std::make_unique<WordDetail>(
                     *app.session, at["id"], list ? *list : app.session->service<WordsList>());
             }},
