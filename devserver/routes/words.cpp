@@ -79,8 +79,7 @@ static Response search(Call &call) {
         select json_group_array(distinct meaning) as forms from json_each(:forms) cross join dictionary.meanings on meaning = value ->> 'meaning')"));
     return pageOf(call, R"(
         from seen join words w on w.id = wordId where learnerId = :me and (instr(w.searchText, searchKey(:q))
-            or (w.userId = :me and (w.notes is not null or w.tags <> '[]')
-                and instr(searchKey(coalesce(w.notes, '') || ' ' || (select coalesce(group_concat(value, ' '), '') from json_each(w.tags))), searchKey(:q)))
+            or (w.userId = :me and instr(searchKey(coalesce(w.notes, '') || ' ' || (select coalesce(group_concat(value, ' '), '') from json_each(w.tags))), searchKey(:q)))
             or exists (select 1 from json_each(:forms) where instr(', ' || w.meaning || ', ' || coalesce(w.meaningKo, '') || ',', ', ' || value || ','))
             or (w.meaningKo is null and (w.meaning >= '가') <> (:q >= '가') and w.dictionaryEntryId in (
                 select e.id from json_each(:forms) join dictionary.meanings on meaning = value join dictionary.entries e on e.rowid = entry))
