@@ -3,7 +3,7 @@
 #include "devserver/providers/entry_in_text.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/routes/copied_readings.h"
-#include "devserver/routes/dictionary.h"
+#include "devserver/routes/dictionary_entries.h"
 #include "devserver/text/korean.h"
 #include "devserver/text/morphemes.h"
 #include "devserver/text/segments.h"

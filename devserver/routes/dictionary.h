@@ -3,9 +3,6 @@
 
 namespace dev {
 
-/// The dictionary entries `e` that the rest of a query selects, as in responses.
-std::vector<Json> entriesOf(const Call &call, const std::string &rest);
-
 /// The words that a term of a text may be, by spelling, reading or meaning.
 std::vector<Json> entriesInText(Call call, const std::string &term);
 

@@ -1,5 +1,5 @@
 #include "devserver/core/edict.h"
-#include "devserver/routes/dictionary.h"
+#include "devserver/routes/dictionary_entries.h"
 #include "devserver/routes/routes.h"
 #include <QString>
 

@@ -1,5 +1,5 @@
 #include "devserver/routes/word_meanings.h"
-#include "devserver/routes/dictionary.h"
+#include "devserver/routes/dictionary_entries.h"
 #include "devserver/routes/words.h"
 #include "devserver/text/korean.h"
 #include <QRegularExpression>
