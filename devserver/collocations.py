@@ -1,6 +1,7 @@
 """What everyday verbs and adjectives go with, where others sound the same. English names are categories of the wordbooks."""
 
 COLLOCATIONS = """
+しまう を 財布 荷物 服 おもちゃ 傘 鍵 布団 刀 剣
 上げる を 音/おと 声 値段
 当たる に くじ 宝くじ
 もたれる が 胃

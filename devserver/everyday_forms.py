@@ -2,7 +2,7 @@
 import ctypes
 from array import array
 from collections import defaultdict
-from itertools import pairwise
+from itertools import pairwise, product
 from pathlib import Path
 
 from words import KANJI, Form
@@ -16,11 +16,14 @@ ENDINGS = {
     "連用テ接続": "て ない なかった",
     "*": "です だった が は を の とか って何 ってどう どう？",
 }
-ICHIDAN = {"連用形": " ".join([ENDINGS["連用形"], ENDINGS["連用タ接続"]]), "未然形": ENDINGS["未然形"] + " られる られた させる させて"}
+# Verbs that have the same form before て as before ます.
+ALIKE = {**ENDINGS, "連用形": " ".join([ENDINGS["連用形"], ENDINGS["連用タ接続"]])}
+ICHIDAN = {**ALIKE, "未然形": ENDINGS["未然形"] + " られる られた させる させて"}
 SYSTEM = "/var/lib/mecab/dic/ipadic-utf8"
 BORDER = Form("", 0, 0, 0, *["*"] * 9)  # of a text
 VOICED = str.maketrans("てたちと", "でだじど")
-DEEPEST, MARGIN, MOST = 40, 300, 6000  # how far to look for the right word, and by how much it may become cheaper
+NOUN = "熱"  # that may stand before them without a particle: 熱出しちゃった
+DEEPEST, MARGIN, MOST = 40, 1000, 6000  # how far to look for the right word, and by how much it may become cheaper
 
 
 class Tagger:
@@ -63,7 +66,8 @@ def phrases(known, terms, others):
         is_voiced = form.state == "連用タ接続" and (form.text[-1] == "ん" or form.inflection == "五段・ガ行")
         if others & {form.text + "て", form.text + "で"}:
             continue
-        for ending in (ICHIDAN if form.inflection.startswith("一段") else ENDINGS).get(form.state, "").split():
+        endings = ICHIDAN if form.inflection == "一段" else ALIKE if form.inflection == "五段・サ行" else ENDINGS
+        for ending in endings.get(form.state, "").split():
             if form.part == "動詞" or form.state != "連用タ接続" or ending[0] == "た":
                 meant[form.text + (ending[0].translate(VOICED) + ending[1:] if is_voiced else ending)][form.base] = form
     return {text + end: next(iter(words.values())) for text, words in meant.items() if len(words) == 1 for end in ("", "。")}
@@ -83,14 +87,16 @@ def everyday_forms(dictionary, known, found, learnt):
     tagger, costs, bases = Tagger(dictionary), {}, defaultdict(set)
     for form in known.every:
         bases[form.text].add((form.base, form.part))
-    for text, meant in phrases(known, terms, others).items():
-        likeliest = next(tagger.likely(text, 1))
-        if is_of(likeliest[0], meant):
+    for (text, meant), before in product(phrases(known, terms, others).items(), ("", NOUN)):
+        at = bool(before)
+        likeliest = next(tagger.likely(before + text, 1))
+        if before not in ("", likeliest[0].text) or is_of(likeliest[at], meant):
             continue
-        path = next((path for path in tagger.likely(text, DEEPEST) if is_of(path[0], meant)), None)
+        likely = (path for path in tagger.likely(before + text, DEEPEST) if before in ("", path[0].text))
+        path = next((path for path in likely if is_of(path[at], meant)), None)
         by = tagger.cost(path) - tagger.cost(likeliest) + MARGIN if path else MOST
         if by < MOST:
-            form, *rest = path
+            form, *rest = path[at:]
             if rest and (len(form.text) == 1 or len(bases[form.text]) > 1):  # 始めてる has a verb, but 年の始め has none
                 form = tagger.joined(form, rest[0])
             same = form._replace(cost=0)

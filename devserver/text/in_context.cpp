@@ -232,7 +232,8 @@ static void readStanding(std::vector<Morpheme> &morphemes) {
 /// 落ち着ける and 入れる have other forms. But 任せな is none of 任す. Nor has よせ！ a noun,
 /// unlike 構え！, which isn't from 構う. And お待たせ！ is none.
 static void readOrders(std::vector<Morpheme> &morphemes) {
-    static const QStringList insisting{"よ", "ったら", "ってば"}, beforeOrder{"記号", "感動詞"};
+    static const QStringList insisting{"よ", "ったら", "ってば"}, beforeOrder{"記号", "感動詞"},
+        others{"構え", "おれ", "かれ"};
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         const auto &[written, start, features, baseReading, kana] = morphemes[i];
         const QString &next = morphemes[i + 1].written;
@@ -251,7 +252,10 @@ static void readOrders(std::vector<Morpheme> &morphemes) {
             const auto verb = otherVerb(morphemes[i], next, 5, "命令ｅ");
             if (!verb.isEmpty()) morphemes[i].features = verb;
         }
-        if (features[0] != "名詞" || !isAlone || kana != written || written == "構え") continue;
+        // これ、 is no form of 凝る
+        if (features[0] != "名詞" || features[1] == "代名詞" || others.contains(written) ||
+            !isAlone || kana != written)
+            continue;
         const auto verb = morphemesOf(written + "。", {}, {{0, written.size(), "動詞,*"}});
         if (verb.size() == 2 && verb[0].features.value(5) == "命令ｅ")
             morphemes[i].features = verb[0].features;

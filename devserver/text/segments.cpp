@@ -289,6 +289,11 @@ static Grammar grammarOf(
             for (const Morpheme &word : {noun, morpheme})
                 if (isKana(word.written)) grammar.meant[word.start] = word.features[6];
         }
+        // そこ、座って has no 底, and どう、元気？ no 銅
+        static const QStringList asking{"ここ", "そこ", "どう"};
+        const bool isFirst =
+            !before || (before->features[0] == "記号" && before->features[1] != "空白");
+        if (isFirst && asking.contains(written)) grammar.endings += start;
         // 溢れるくらい has no 位
         if (written == "くらい" && before && before->features[5] == "基本形")
             grammar.endings += start;

@@ -98,9 +98,11 @@ static void blankOutCries(QString &text) {
 }
 
 /// Whether it can be an interjection. But これ、見て has a pronoun, すげえ！ an adjective, and
-/// 味は、どう？ an adverb.
+/// 味は、どう？ and もし、雨なら adverbs.
 static bool isCry(const QString &word, bool isAsked) {
+    static const QStringList adverbs{"もし", "どう", "そう"};
     const QStringList plain = morphemesOf(word)[0].features;
+    if (adverbs.contains(word)) return false;
     return plain[1] != "代名詞" && !(isAsked && plain[0] == "副詞") &&
         !(plain[0] == "形容詞" && plain[5] == "基本形") &&
         !isUnknown(morphemesOf(word, {}, {{0, word.size(), "感動詞"}})[0].features);
