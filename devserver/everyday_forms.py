@@ -2,7 +2,7 @@
 import ctypes
 from array import array
 from collections import defaultdict
-from itertools import pairwise, product
+from itertools import pairwise
 from pathlib import Path
 
 from words import KANJI, Form
@@ -14,8 +14,9 @@ ENDINGS = {
     "未然形": "ない なかった なきゃ ないで なくて なくちゃ なければ ずに",
     "ガル接続": "そう そうだね すぎる すぎて",
     "連用テ接続": "て ない なかった",
-    "*": "です だった が は を の とか って何 ってどう どう？",
+    "*": "です だった が は を の と とか って何 ってどう どう？ どこ？ いつ？",
 }
+OF_KIND = {"形容動詞語幹": "そう そうだね すぎる すぎて な な人 に", "サ変接続": "した する できた できない 中"}  # behind some nouns
 # Verbs that have the same form before て as before ます.
 ALIKE = {**ENDINGS, "連用形": " ".join([ENDINGS["連用形"], ENDINGS["連用タ接続"]])}
 ICHIDAN = {**ALIKE, "未然形": ENDINGS["未然形"] + " られる られた させる させて"}
@@ -61,23 +62,36 @@ def phrases(known, terms, others):
     for form in known.every:
         if len({other.reading for other in known.forms[form.base] if other.text == form.base}) > 1:
             continue  # 辛い is からい or つらい
-        if form.part == "副詞" or form.kind not in ("自立", "一般", "サ変接続") or form.base not in terms or len(form.base) == 1 or not KANJI.match(form.text):
+        if form.part == "副詞" or form.kind not in ("自立", "一般", *OF_KIND) or form.base not in terms or len(form.base) == 1 or not KANJI.match(form.text):
             continue
         is_voiced = form.state == "連用タ接続" and (form.text[-1] == "ん" or form.inflection == "五段・ガ行")
         if others & {form.text + "て", form.text + "で"}:
             continue
         endings = ICHIDAN if form.inflection == "一段" else ALIKE if form.inflection == "五段・サ行" else ENDINGS
-        for ending in endings.get(form.state, "").split():
+        for ending in [*endings.get(form.state, "").split(), *OF_KIND.get(form.kind, "").split()]:
             if form.part == "動詞" or form.state != "連用タ接続" or ending[0] == "た":
                 meant[form.text + (ending[0].translate(VOICED) + ending[1:] if is_voiced else ending)][form.base] = form
     return {text + end: next(iter(words.values())) for text, words in meant.items() if len(words) == 1 for end in ("", "。")}
 
 
-def is_of(read, form):
-    """Whether MeCab has read this word, perhaps with its usual spelling as 友達 for 友だち, or a compound of it: 食べすぎる for 食べる."""
+def is_of(read, form, learnt):
+    """Whether MeCab has read this word, perhaps with its usual spelling as 友達 for 友だち, or a compound of it: 食べすぎる for 食べる. What learners know is no name: 出口 is an exit."""
+    if read.kind == "固有名詞" and form.base in learnt:
+        return False
     is_spelling = form.part == "名詞" and (read.text, read.reading) == (form.text, form.reading)
     is_compound = len(read.base) > len(form.base) and read.text.startswith(form.text)
     return read.part == form.part and (read.base == form.base or is_spelling or is_compound)
+
+
+def misread(tagger, before, text, is_meant):
+    """The words from the meant one on, and by how much it has to become cheaper. None if the likeliest reading has it."""
+    at, (likeliest,) = bool(before), tagger.likely(before + text, 1)
+    if before not in ("", likeliest[0].text) or is_meant(likeliest[at]):
+        return None
+    for path in tagger.likely(before + text, DEEPEST):
+        if before in ("", path[0].text) and is_meant(path[at]):
+            return path[at:], tagger.cost(path) - tagger.cost(likeliest) + MARGIN
+    return None
 
 
 def everyday_forms(dictionary, known, found, learnt):
@@ -87,17 +101,14 @@ def everyday_forms(dictionary, known, found, learnt):
     tagger, costs, bases = Tagger(dictionary), {}, defaultdict(set)
     for form in known.every:
         bases[form.text].add((form.base, form.part))
-    for (text, meant), before in product(phrases(known, terms, others).items(), ("", NOUN)):
-        at = bool(before)
-        likeliest = next(tagger.likely(before + text, 1))
-        if before not in ("", likeliest[0].text) or is_of(likeliest[at], meant):
-            continue
-        likely = (path for path in tagger.likely(before + text, DEEPEST) if before in ("", path[0].text))
-        path = next((path for path in likely if is_of(path[at], meant)), None)
-        by = tagger.cost(path) - tagger.cost(likeliest) + MARGIN if path else MOST
-        if by < MOST:
-            form, *rest = path[at:]
-            if rest and (len(form.text) == 1 or len(bases[form.text]) > 1):  # 始めてる has a verb, but 年の始め has none
+    for text, meant in phrases(known, terms, others).items():
+        for before in ("", NOUN) if meant.part == "動詞" else ("",):
+            (form, *rest), by = misread(tagger, before, text, lambda read: is_of(read, meant, learnt)) or ([None], MOST)
+            if by >= MOST:
+                continue
+            if rest and (len(form.text) == 1 or len(bases[form.text]) > 1 or rest[0].kind == "接尾"):  # 始めてる has a verb, but 年の始め has none, and 駐車場 no 駐車 unlike 駐車中
+                if rest[0].kind in ("自立", "一般", "代名詞"):
+                    continue  # it is a word of its own
                 form = tagger.joined(form, rest[0])
             same = form._replace(cost=0)
             costs[same] = min(form.cost - by, costs.get(same, form.cost))

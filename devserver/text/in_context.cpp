@@ -116,6 +116,18 @@ static void readPoliteNouns(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// 古くなる has an adjective, though 古く alone says when.
+static void readBecoming(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const auto &[written, start, features, baseReading, kana] = morphemes[i];
+        if (features[0] == "形容詞" || !written.endsWith("く") || !hasKanji(written) ||
+            morphemes[i + 1].features[6] != "なる")
+            continue;
+        const auto adjective = morphemesOf(written + "ない", {}, {{0, written.size(), "形容詞,*"}});
+        if (!isUnknown(adjective[0].features)) morphemes[i].features = adjective[0].features;
+    }
+}
+
 /// 獲物を追って has a verb, though 追って alone says when.
 static void readBehindObjects(std::vector<Morpheme> &morphemes) {
     static const QStringList connecting{"副詞", "接続詞"};
@@ -440,6 +452,7 @@ static void readAlone(std::vector<Morpheme> &morphemes) {
 void readInContext(std::vector<Morpheme> &morphemes, const QMap<qsizetype, SentenceReading> &said) {
     readAsVerbs(morphemes);
     readBehindObjects(morphemes);
+    readBecoming(morphemes);
     readPronouns(morphemes);
     readPoliteNouns(morphemes);
     readPoliteVerbs(morphemes);

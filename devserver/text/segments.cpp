@@ -395,6 +395,14 @@ static bool isWithoutKana(const Morpheme &noun, const Morpheme &verb) {
     return noun.features.value(7).chopped(1).endsWith(verb.features.value(7).chopped(1));
 }
 
+/// Whether a noun stands there itself, since it doesn't sound like a verb: 便利そう has no 利す,
+/// and 意見ない no 見る. But 家出ない has 出る.
+static bool isNounItself(const Morpheme &noun, const Morpheme &next, const Morpheme &verb) {
+    static const QStringList behindNouns{"ない", "そう"};
+    return behindNouns.contains(next.features.value(6)) && hasKanji(noun.written.right(1)) &&
+        !noun.features.value(7).endsWith(verb.features.value(7));
+}
+
 /// Where nouns end in a verb or adjective whose particle is left out: 歯磨いて has 歯, 車止めて 車,
 /// 坂上がって 坂, and 頭痛い 頭.
 static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
@@ -412,6 +420,7 @@ static QList<qsizetype> verbsInNouns(const std::vector<Morpheme> &morphemes) {
             continue;
         for (const Morpheme &word : morphemesOf(noun + next + "て", {last}))
             if (word.start == last && (next != "って" || isWithoutKana(morphemes[i], word)) &&
+                !isNounItself(morphemes[i], morphemes[i + 1], word) &&
                 (word.features[0] == "動詞" || word.features[0] == "形容詞") &&
                 word.start + word.written.size() >= noun.size() + !isStem)
                 places += morphemes[i].start + last;
