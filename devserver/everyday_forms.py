@@ -24,7 +24,7 @@ SYSTEM = "/var/lib/mecab/dic/ipadic-utf8"
 BORDER = Form("", 0, 0, 0, *["*"] * 9)  # of a text
 VOICED = str.maketrans("てたちと", "でだじど")
 NOUN = "熱"  # that may stand before them without a particle: 熱出しちゃった
-DEEPEST, MARGIN, MOST = 40, 1000, 6000  # how far to look for the right word, and by how much it may become cheaper
+DEEPEST, MARGIN, MOST = 40, 300, 6000  # how far to look for the right word, and by how much it may become cheaper
 
 
 class Tagger:
@@ -106,7 +106,7 @@ def everyday_forms(dictionary, known, found, learnt):
             (form, *rest), by = misread(tagger, before, text, lambda read: is_of(read, meant, learnt)) or ([None], MOST)
             if by >= MOST:
                 continue
-            if rest and (len(form.text) == 1 or len(bases[form.text]) > 1 or rest[0].kind == "接尾"):  # 始めてる has a verb, but 年の始め has none, and 駐車場 no 駐車 unlike 駐車中
+            if rest and (before or len(form.text) == 1 or len(bases[form.text]) > 1 or rest[0].kind == "接尾"):  # 始めてる has a verb, but 年の始め has none, and 駐車場 no 駐車 unlike 駐車中
                 if rest[0].kind in ("自立", "一般", "代名詞"):
                     continue  # it is a word of its own
                 form = tagger.joined(form, rest[0])

@@ -289,11 +289,15 @@ static Grammar grammarOf(
             for (const Morpheme &word : {noun, morpheme})
                 if (isKana(word.written)) grammar.meant[word.start] = word.features[6];
         }
-        // そこ、座って has no 底, and どう、元気？ no 銅
+        // そこ、座って has no 底, どう、元気？ no 銅, and おれ、行く no 折れ
         static const QStringList asking{"ここ", "そこ", "どう"};
         const bool isFirst =
             !before || (before->features[0] == "記号" && before->features[1] != "空白");
-        if (isFirst && asking.contains(written)) grammar.endings += start;
+        const bool isCalled = features[1] == "代名詞" &&
+            QStringView(u"、！…").contains(text.mid(start + written.size(), 1));
+        if (isFirst && (isCalled || asking.contains(written))) grammar.endings += start;
+        // やめとけ solves nothing
+        if (features[6] == "とく" && features[1] == "非自立") grammar.endings += start;
         // 溢れるくらい has no 位
         if (written == "くらい" && before && before->features[5] == "基本形")
             grammar.endings += start;
