@@ -163,11 +163,11 @@ def add_list(data, file):
 
 
 def ways_to_write(definition):
-    """Without the words that verbs begin with, as "tired" for "to be tired", the marks of "how are you?", and the spaces that Koreans leave out."""
+    """Without the words that verbs begin with, as "tired" for "to be tired", the hyphen of "make-up", the marks of "how are you?", and the spaces that Koreans leave out."""
     definition = definition.rstrip("?!")
     if re.search("[가-힣]", definition):
         return {re.sub("[ ()]", "", definition)}
-    return {definition, re.sub("^to ", "", definition), re.sub("^to (be|get|become) ", "", definition)}
+    return {re.sub(before, "", written) for before in ("^$", "^to ", "^to (be|get|become) ") for written in (definition, definition.replace("-", ""))}
 
 
 def entry_called(data, word, english=""):
@@ -234,7 +234,7 @@ def in_korean(kanji):
 def add_meanings(data, korean):
     known = set()
     for entry, term, reading, level, line, translation, *translations in data.execute("select rowid, term, reading, jlptLevel, line, translation, en, ko, alsoEn, alsoKo from entries").fetchall():
-        if senses(line) in known and not any(translations):  # a rarer spelling or reading of the same word
+        if senses(line) in known and not translation and not any(translations):  # a rarer spelling or reading of the same word
             continue
         known.add(senses(line))
         given = [(place + part.startswith("(") + (text not in translations[:2]) / 2, definition) for text in translations if text  # a meaning with a remark is narrower
@@ -253,8 +253,11 @@ def add_meanings(data, korean):
                 places.setdefault(f"to {meaning}", place + 0.5)
         for meaning in kinds(line):
             places.setdefault(meaning, 1.5)
-        for meaning in [*(translation or "").split(", "), *(korean(term, reading) if level else ())]:
+        for meaning in (translation or "").split(", "):
             places.setdefault(meaning, 1.5)
+        told = " ".join(meaning for meaning in places if "가" <= meaning)
+        for meaning in korean(term, reading) if level else ():
+            places.setdefault(meaning, 5.5 if told and f" {meaning}" not in f" {told}" else 1.5)  # 病気 is 병, so it is hardly 병기
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
 
 

@@ -6,58 +6,88 @@
 
 namespace dev {
 
-/// Without the particle that the question gives it: 책 in 책이 일본어로 뭐예요?
-static QString withoutParticle(const QString &word) {
-    static const QRegularExpression particle("(?<=[가-힣])(?:([은이을])|[는가를])$");
-    const auto found = particle.match(word);
-    if (!found.hasMatch()) return word;
-    const bool endsInVowel = (word[found.capturedStart() - 1].unicode() - u'가') % 28 == 0;
-    return found.hasCaptured(1) == endsInVowel ? word : word.chopped(1);
+/// Without the article or particle that the question gives it: lot in "a lot", and 책 in 책이
+/// 일본어로 뭐예요?
+static QString bare(const QString &meaning) {
+    static const QRegularExpression article("^(?:an?|the) "),
+        particle("(?<=[가-힣])(?:([은이을])|[는가를])$");
+    const auto found = particle.match(meaning);
+    if (!found.hasMatch()) return QString(meaning).remove(article);
+    const bool endsInVowel = (meaning[found.capturedStart() - 1].unicode() - u'가') % 28 == 0;
+    return found.hasCaptured(1) == endsInVowel ? meaning : meaning.chopped(1);
 }
 
 /// How the dictionary may write a meaning, with a rest below 1 if nothing is lost. Who asks for "to
 /// park" means the verb, not the thing.
 static Json waysToWrite(const QString &meaning) {
-    const QString word = withoutParticle(meaning);
+    static const double almostPart = 0.99;  // 또는 is one word, and so is "a lot"
+    const QString word = bare(meaning);
     Json ways = Json::array();
     for (const QString &text : QStringList{meaning, word})
         for (Json form : meaningForms(text.toStdString())) {
             const bool isVerb = form["meaning"].get<std::string>().starts_with("to ");
             if (isVerb && form["rest"] > 0) form["rest"] = 0.5;  // "to parking" is 駐車する
+            if (text != meaning && form["rest"] == 0) form["rest"] = almostPart;
             if (isVerb || !meaning.startsWith("to ")) ways.push_back(form);
         }
-    if (word.endsWith("하다"))
-        ways.push_back({{"meaning", word.chopped(2).toStdString()}, {"rest", 0.9}});
+    if (!word.endsWith("하다")) return ways;
+    ways.push_back({{"meaning", (word.chopped(2) + "함").toStdString()}, {"rest", 0}});  // 조용함
+    if (word.size() > 3)  // 칠하다 isn't 칠
+        ways.push_back(
+            {{"meaning", word.chopped(2).toStdString()}, {"rest", 0.9}, {"takesSuru", true}});
     return ways;
 }
 
+/// Rare exclamations, and archaic, dialect and slang words. Those that a list translates are fine.
+static const std::string isOdd = R"((coalesce(jlptLevel, en, ko, translation) is null
+    and (line glob '* /(int)*' or line glob '* /(exp)*' or line glob '* /(exp,int)*'
+        or line glob '*(arch)*' or line glob '*(obs)*' or line glob '*(sl)*' or line glob '*[a-z]b:)*')))";
+
+/// How much speaks for a word: that it is easy, taught, common, said to others, or means just that.
+static const std::string merits = R"((coalesce(jlptLevel, 0) + (taught is not null)
+    + (common or ko is not null) + (instr(line, ' /(int)') > 0)
+    + iif(en in (meaning, 'to ' || meaning) or ko = meaning, 1, 0)))";
+
+/// Whether a word for "part" is rather a suffix, or means "to part". 疲れる is "to be tired", which
+/// is nearly "tired".
+static const std::string isOtherKind =
+    R"(max(line glob '* /(suf*' or line glob '* /(n-suf*', coalesce((
+    select max(iif(verb.meaning = 'to ' || m.meaning, 1, 0.5)) from dictionary.meanings verb
+    where verb.meaning in ('to ' || m.meaning, 'to be ' || m.meaning, 'to get ' || m.meaning)
+        and verb.entry = m.entry and verb.place <= m.place), 0)))";
+
 /// The most usual word with a meaning in English or Korean. It is in kanji if its kana are rather
 /// another word: かえる isn't 蛙, but 帰る. Who asks for "part" without "to" means no verb and no
-/// suffix. None if only a part of a phrase was found.
+/// suffix. None if only a part of a phrase was found, or an odd word.
 static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked) {
     static const QRegularExpression notAlone("[^a-z]"), noun("^[^/]*/\\(n,([^)]*,)?vs[,)]");
-    const QString meaning = asked.toLower();
-    const bool isVerb = meaning.startsWith("to ") || withoutParticle(meaning).endsWith("하다");
-    const auto found =
-        call.with({{"meanings", waysToWrite(meaning)}, {"isWord", !meaning.contains(notAlone)}})
-            .rows(R"(
+    static const std::string search = R"(
         select case when not inKana then term when exists (
-            select 1 from dictionary.entries other where other.sound = e.sound and other.lexeme <> e.lexeme and other.rowid < e.rowid)
+            select 1 from dictionary.entries other where other.reading = e.reading and other.lexeme <> e.lexeme and other.rowid < e.rowid)
             then (select term from dictionary.entries same where same.lexeme = e.lexeme order by term = reading, rowid limit 1) else reading end as word,
             term, reading, value ->> 'rest' as rest, line
         from json_each(:meanings)
-        cross join dictionary.meanings on meaning = value ->> 'meaning' join dictionary.entries e on e.rowid = entry
-        where place < 3 and not (meaning like 'to %' and instr(line, ' /(adv'))
-        order by value ->> 'rest' >= 1, pow(10, value ->> 'rest') * pow(8, place + (:isWord and (instr(line, ' /(v') or instr(line, ' /(suf') or instr(line, ' /(n-suf')))) * (entry + 300) limit 1)");
+        cross join dictionary.meanings m on meaning = value ->> 'meaning' join dictionary.entries e on e.rowid = entry
+        where place < iif(meaning >= '가', 5, 3) and not (meaning like 'to %' and instr(line, ' /(adv'))
+            and (value ->> 'takesSuru' is null or line glob '*[(,]vs[,)]*' or line glob '*[(,]adj-na[,)]*')
+            and not (value ->> 'rest' >= 1 and instr(line, ' /(adj-pn')) and not )" +
+        isOdd +
+        " order by value ->> 'rest' >= 1, pow(30, value ->> 'rest') * (entry + 300) * pow(0.6, " +
+        merits + ") * pow(8, place + iif(:isWord, " + isOtherKind + ", 0)) limit 1";
+    const QString meaning = asked.toLower(), word = bare(meaning);
+    const bool isVerb = meaning.startsWith("to ") || word.endsWith("하다");
+    const auto found =
+        call.with({{"meanings", waysToWrite(meaning)}, {"isWord", !word.contains(notAlone)}})
+            .rows(search);
     if (found.empty()) return {};
     const bool isPart = found[0]["rest"] >= 1;
-    if (isPart && meaning.contains(' ')) return {};
+    if (isPart && word.contains(' ')) return {};
     // 조용하다 is the same as the 조용함 of a list
-    const bool isForm = isPart && !withoutParticle(meaning).endsWith("다");
-    const std::string word = found[0]["word"];
+    const bool isForm = isPart && !word.endsWith("다");
+    const std::string term = found[0]["word"];
     const bool takesSuru = isVerb && QString::fromStdString(found[0]["line"]).contains(noun);
     return SoughtWord{
-        word, found[0]["term"], found[0]["reading"], takesSuru ? word + "する" : "", isForm};
+        term, found[0]["term"], found[0]["reading"], takesSuru ? term + "する" : "", isForm};
 }
 
 static QRegularExpression asking(const QString &pattern) {
@@ -78,8 +108,7 @@ static constexpr auto requests = R"(
 static QString meaningAskedFor(const QString &question) {
     static const auto patterns = [] {
         const QString
-            english =
-                R"((?!(?:this|that|it|something)\b)["“'‘]?(?:(?:an?|the) )?([^"“”?!.,;:(]+?)["”’']?)",
+            english = R"((?!(?:this|that|it|something)\b)["“'‘]?([^"“”?!.,;:(]+?)["”’']?)",
             korean = R"((?![이그저](?: |거|것|건|게|걸))["“'‘]?([^"“”'?!.,:]+?)(?:["”’']\S*)?)",
             end = R"((?:[?.!, ]*(?:please|thanks|thank you))?[^\p{L}]*$)";
         std::vector<QRegularExpression> patterns;

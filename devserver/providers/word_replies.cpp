@@ -54,8 +54,8 @@ static Json matchFor(const SoughtWord &word, const Json &found) {
     if (word.reading.empty() || matches.empty()) return found;
     matches.insert(matches.begin(), found);
     return std::ranges::max(matches, {}, [&](const Json &match) {
-        return std::pair(
-            textOf(match, "reading") == word.reading, textOf(match, "term") == word.spelling);
+        const bool isReadSo = textOf(match, "reading") == word.reading;  // no しゅ for 酒
+        return isReadSo + (isReadSo && textOf(match, "term") == word.spelling);
     });
 }
 

@@ -81,7 +81,15 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "What is the meaning of life?", "development server");
         add(AppLocale::en, "市場で魚を買った", "| **魚** |");  // doesn't ask how 市場 is read
         add(AppLocale::en, "How do you say to shop in Japanese?", "ショッピングする");
-        add(AppLocale::en, "How do you say to stop in Japanese?", "とめる");    // not やめる
+        add(AppLocale::en, "How do you say to quit in Japanese?", "- Read: やめる");  // not とめる
+        add(AppLocale::en, "How do you say a lot in Japanese?", "**たくさん**");  // no plot of land
+        add(AppLocale::en, "How do you say thanks in Japanese?", "**ありがとう**");
+        add(AppLocale::en, "How do you say go out in Japanese?", "**出かける**");
+        add(AppLocale::en, "How do you say makeup in Japanese?", "**化粧**");
+        add(AppLocale::en, "How do you say alcohol in Japanese?", "- Read: おさけ");
+        add(AppLocale::en, "How do you say me too in Japanese?", "not a real model");
+        add(AppLocale::ko, "깨끗하다가 일본어로 뭐예요?", "**綺麗**");
+        add(AppLocale::ko, "또는 일본어로 뭐예요?", "**または**");              // not 또
         add(AppLocale::ko, "비싸다의 반대말은 일본어로 뭐야?", "개발용 서버");  // not 高い
         add(AppLocale::en, "Is お前 rude?", "That takes a real model.");
         add(AppLocale::en, "Why is は pronounced wa?", "development server");  // no leaf
