@@ -255,9 +255,10 @@ def add_meanings(data, korean):
             places.setdefault(meaning, 1.5)
         for meaning in (translation or "").split(", "):
             places.setdefault(meaning, 1.5)
-        told = " ".join(meaning for meaning in places if "가" <= meaning)
+        # 危険 is 위험함, so it is also 위험. But 病気 is 병, so it is hardly 병기.
+        told = " ".join(["", *(meaning for meaning in places if "가" <= meaning)])
         for meaning in korean(term, reading) if level else ():
-            places.setdefault(meaning, 5.5 if told and f" {meaning}" not in f" {told}" else 1.5)  # 病気 is 병, so it is hardly 병기
+            places.setdefault(meaning, 1.5 if f" {meaning}" in told else 5.5 if told else 2.5)
         data.executemany("insert into meanings values (?, ?, ?)", [(meaning, entry, place) for meaning, place in places.items()])
 
 

@@ -34,7 +34,7 @@ static Json waysToWrite(const QString &meaning) {
     ways.push_back({{"meaning", (word.chopped(2) + "함").toStdString()}, {"rest", 0}});  // 조용함
     if (word.size() > 3)  // 칠하다 isn't 칠
         ways.push_back(
-            {{"meaning", word.chopped(2).toStdString()}, {"rest", 0.9}, {"takesSuru", true}});
+            {{"meaning", word.chopped(2).toStdString()}, {"rest", 0.3}, {"takesSuru", true}});
     return ways;
 }
 
@@ -72,7 +72,7 @@ static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked)
             and (value ->> 'takesSuru' is null or line glob '*[(,]vs[,)]*' or line glob '*[(,]adj-na[,)]*')
             and not (value ->> 'rest' >= 1 and instr(line, ' /(adj-pn')) and not )" +
         isOdd +
-        " order by value ->> 'rest' >= 1, pow(30, value ->> 'rest') * (entry + 300) * pow(0.6, " +
+        " order by value ->> 'rest' >= 1, pow(100, value ->> 'rest') * (entry + 300) * pow(0.6, " +
         merits + ") * pow(8, place + iif(:isWord, " + isOtherKind + ", 0)) limit 1";
     const QString meaning = asked.toLower(), word = bare(meaning);
     const bool isVerb = meaning.startsWith("to ") || word.endsWith("하다");
