@@ -48,11 +48,11 @@ static const std::string merits = R"((coalesce(jlptLevel, 0) + (taught is not nu
     + (common or ko is not null) + (instr(line, ' /(int)') > 0)
     + iif(en in (meaning, 'to ' || meaning) or ko = meaning, 1, 0)))";
 
-/// Whether a word for "part" is rather a suffix, or means "to part". 疲れる is "to be tired", which
-/// is nearly "tired".
-static const std::string isOtherKind =
+/// How far a word is from a noun or adjective: one for "part" may be a suffix, or mean "to part",
+/// but 疲れる, "to be tired", is nearly "tired".
+static const std::string distanceInKind =
     R"(max(line glob '* /(suf*' or line glob '* /(n-suf*', coalesce((
-    select max(iif(verb.meaning = 'to ' || m.meaning, 1, 0.5)) from dictionary.meanings verb
+    select max(iif(verb.meaning = 'to ' || m.meaning, 0.75, 0.5)) from dictionary.meanings verb
     where verb.meaning in ('to ' || m.meaning, 'to be ' || m.meaning, 'to get ' || m.meaning)
         and verb.entry = m.entry and verb.place <= m.place), 0)))";
 
@@ -73,7 +73,7 @@ static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked)
             and not (value ->> 'rest' >= 1 and instr(line, ' /(adj-pn')) and not )" +
         isOdd +
         " order by value ->> 'rest' >= 1, pow(100, value ->> 'rest') * (entry + 300) * pow(0.6, " +
-        merits + ") * pow(8, place + iif(:isWord, " + isOtherKind + ", 0)) limit 1";
+        merits + ") * pow(8, place + iif(:isWord, " + distanceInKind + ", 0)) limit 1";
     const QString meaning = asked.toLower(), word = bare(meaning);
     const bool isVerb = meaning.startsWith("to ") || word.endsWith("하다");
     const auto found =
@@ -108,7 +108,8 @@ static constexpr auto requests = R"(
 static QString meaningAskedFor(const QString &question) {
     static const auto patterns = [] {
         const QString
-            english = R"((?!(?:this|that|it|something)\b)["“'‘]?([^"“”?!.,;:(]+?)["”’']?)",
+            english =
+                R"((?!(?:this|that|it|something)(?: (?:in|to|into|mean|please)\b|[^\p{L}]*$))["“'‘]?([^"“”?!.,;:(]+?)["”’']?)",
             korean = R"((?![이그저](?: |거|것|건|게|걸))["“'‘]?([^"“”'?!.,:]+?)(?:["”’']\S*)?)",
             end = R"((?:[?.!, ]*(?:please|thanks|thank you))?[^\p{L}]*$)";
         std::vector<QRegularExpression> patterns;

@@ -91,6 +91,7 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::ko, "깨끗하다가 일본어로 뭐예요?", "**綺麗**");
         add(AppLocale::ko, "또는 일본어로 뭐예요?", "**または**");  // not 또
         add(AppLocale::ko, "병기가 일본어로 뭐예요?", "**兵器**");  // 病気 is only read so
+        add(AppLocale::en, "How do you say this morning in Japanese?", "**今朝**");
         add(AppLocale::ko, "비싸다의 반대말은 일본어로 뭐야?", "개발용 서버");  // not 高い
         add(AppLocale::en, "Is お前 rude?", "That takes a real model.");
         add(AppLocale::en, "Why is は pronounced wa?", "development server");  // no leaf
