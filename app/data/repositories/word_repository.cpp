@@ -8,24 +8,22 @@
 #include "data/api/examples_api.h"
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
-#include "data/api/study_api.h"
 #include "data/api/word.h"
 #include "data/api/words_api.h"
+#include "mastered_marks.h"
 #include "notify_if_removed.h"
 #include "retry_unanswered.h"
-#include <QGuiApplication>
-#include <QWindow>
 
 using namespace std::chrono_literals;
 
 WordRepository::WordRepository(
     QueltaApiClient &api, Preferences &preferences, const QString &userId)
-    : api_(api), marks_(preferences, "mastered_v1:" + userId), waiting_(marks_.all()) {}
+    : api_(api), marks_(std::make_unique<MasteredMarks>(api, *this, preferences, userId)) {}
 
 WordRepository::~WordRepository() = default;
 
 Task<> WordRepository::sendMarksFirst() {
-    if (!waiting_.isEmpty()) co_await waitWithTimeout(*this, 2s, sendMarks());
+    if (marks_->areWaiting()) co_await waitWithTimeout(*this, 2s, sendMarks());
 }
 
 Task<WordListResponse> WordRepository::list(
@@ -57,11 +55,8 @@ Task<WordListResponse> WordRepository::search(QString query) {
 
 Task<WordResponse> WordRepository::get(QString id, std::optional<QString> language) {
     co_await sendMarksFirst();
-    co_return co_await ask(id, language);
-}
-
-Task<WordResponse> WordRepository::ask(QString id, std::optional<QString> language) {
-    return follow(id, api_.wordController().get1(id, language.value_or(api_.language())));
+    co_return co_await follow(
+        id, api_.wordController().get1(id, language.value_or(api_.language())));
 }
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
@@ -108,7 +103,6 @@ Task<std::optional<WordResponse>> WordRepository::complete(
     co_return std::nullopt;
 }
 
-/// Signals when a word was removed, or copied here or on another device.
 Task<WordResponse> WordRepository::follow(QString id, Task<WordResponse> answer) {
     const auto word = co_await notifyIfRemoved(*this, id, answer);
     if (word.id != id) emit copied(id, word);
@@ -131,103 +125,11 @@ Task<WordResponse> WordRepository::update(
     co_return word;
 }
 
-static QString wordOf(const QString &mark) { return mark.section(' ', 0, 0).mid(1); }
-static bool masters(const QString &mark) { return mark.startsWith('+'); }
-
 Task<WordResponse> WordRepository::setMastered(WordResponse word, bool mastered) {
-    const QString time = QString::fromStdString(DateTime::now().text());
-    const QString mark = (mastered ? '+' : '-') + word.id + ' ' + time;
-    marks_.add({mark}).detach();
-    for (const QString &earlier : marks_.all())
-        if (earlier != mark && wordOf(earlier) == word.id) marks_.remove(earlier).detach();
-    try {
-        co_return co_await retryUnanswered(
-            *this, [=, this] { return sendMark(mark); },
-            [=, this] { return marks_.contains(mark); });
-    } catch (const std::exception &) {
-        const auto failure = std::current_exception();
-        if (!unanswered(failure) && !isFromPortal(failure)) {
-            forget(mark);
-            throw;
-        }
-    }
-    if (!marks_.contains(mark)) co_return co_await get(word.id);  // decided otherwise meanwhile
-    if (!waiting_.contains(mark)) waiting_ += mark;
-    retry_.start();
-    word.mastered = mastered;
-    emit changed(word);
-    co_return word;
+    return marks_->set(word, mastered);
 }
 
-/// Once the window is closed, nobody is told that the server has refused a mark. So the next start
-/// sends it again.
-void WordRepository::forget(const QString &mark) {
-    if (std::ranges::any_of(QGuiApplication::topLevelWindows(), &QWindow::isVisible))
-        marks_.remove(mark).detach();
-}
-
-Task<WordResponse> WordRepository::sendMark(QString mark) {
-    const QString id = wordOf(mark);
-    const auto word = co_await follow(
-        id, api_.wordController().setMastered(id, api_.language(), {masters(mark)}));
-    marks_.remove(mark).detach();
-    emit changed(word);
-    co_return word;
-}
-
-/// Whether the learner has put the word back to learning: it is due since then, before its
-/// schedule.
-static bool learnsAgain(const StudyProgressResponse &progress) {
-    const auto due = progress.nextReview.moment();
-    const std::chrono::days planned(progress.scheduledDays);
-    return progress.lastReviewedAt && due <= DateTime::now().moment() &&
-        due + 24h < progress.lastReviewedAt->moment() + planned;
-}
-
-/// Whether the word was mastered since, or rated less than Easy, or put back to learning. Earlier
-/// versions stored no time.
-Task<bool> WordRepository::isOutdated(QString mark) {
-    const auto time = DateTime::fromText(mark.section(' ', 1).toStdString());
-    const auto isLater = [&](const std::optional<DateTime> &event) {
-        return event && event->moment() > time->moment();
-    };
-    if (!time) co_return false;
-    if (!masters(mark)) co_return isLater((co_await ask(wordOf(mark))).masteredAt);
-    try {
-        const auto progress = co_await api_.studyController().progress(wordOf(mark));
-        co_return (isLater(progress.lastReviewedAt) && !progress.consecutiveEasyCount) ||
-            (isLater(progress.nextReview) && learnsAgain(progress));
-    } catch (const std::exception &) {
-        if (!answered(std::current_exception(), 404)) throw;
-    }
-    co_return false;
-}
-
-Task<> WordRepository::sendMarks() {
-    if (!sending_ || sending_->settled()) sending_ = sendWaitingMarks();
-    return *sending_;
-}
-
-Task<> WordRepository::sendWaitingMarks() {
-    for (const QString &mark : QStringList(waiting_)) {
-        try {
-            const bool isOver = marks_.contains(mark) && co_await isOutdated(mark);
-            if (!marks_.contains(mark)) continue;  // the learner has changed it back
-            if (isOver) {
-                emit changed(co_await ask(wordOf(mark)));
-                marks_.remove(mark).detach();
-            } else co_await sendMark(mark);
-        } catch (const std::exception &) {
-            const auto failure = std::current_exception();
-            if (unanswered(failure)) break;
-            if (!isNotFound(failure) && !rejectedForGood(failure)) continue;
-            forget(mark);
-            emit markRejected(masters(mark));
-        }
-    }
-    waiting_.removeIf([this](const QString &mark) { return !marks_.contains(mark); });
-    if (!waiting_.isEmpty()) retry_.start();
-}
+Task<> WordRepository::sendMarks() { return marks_->send(); }
 
 Task<> WordRepository::remove(QString id) {
     co_await notifyIfRemoved(*this, id,

@@ -1,10 +1,10 @@
 #pragma once
 #include "core/json/wire_names.h"
-#include "core/single_shot_timer.h"
 #include "create_idempotently.h"
-#include "data/local/persistent_queue.h"
 #include <QtQml/qqmlregistration.h>
 
+class MasteredMarks;
+class Preferences;
 class QueltaApiClient;
 enum class RequestContentRequestKind;
 struct CreateWordRequest;
@@ -58,15 +58,14 @@ public:
     /// A changed meaning is in the learner's language, unless another one is given.
     Task<WordResponse> update(
         QString id, UpdateWordRequest changes, std::optional<QString> language = {});
-    /// Stores the mark until the server responds. Without a connection it takes effect here, and
-    /// `sendMarks` sends it later.
+    /// Without a connection it takes effect here, and `sendMarks` sends it later.
     Task<WordResponse> setMastered(WordResponse word, bool mastered);
-    /// Sends the marks that got no response, also those of earlier sessions. A later decision on
-    /// another device wins.
     Task<> sendMarks();
     /// What the server says of words would lack the waiting marks.
     Task<> sendMarksFirst();
     Task<> remove(QString id);
+    /// Signals when a response says that the word was removed, or copied here or on another device.
+    Task<WordResponse> follow(QString id, Task<WordResponse> answer);
     /// Returns the terms that the learner already has.
     Task<QSet<QString>> existingTerms(QStringList terms);
 
@@ -87,21 +86,11 @@ signals:
     void markRejected(bool mastered);
 
 private:
-    Task<WordResponse> ask(QString id, std::optional<QString> language = {});
-    Task<WordResponse> follow(QString id, Task<WordResponse> answer);
     Task<std::optional<WordResponse>> complete(
         CreateWordRequest word, LostCreation<CreateWordRequest> lost);
-    void forget(const QString &mark);
-    Task<WordResponse> sendMark(QString mark);
-    Task<bool> isOutdated(QString mark);
-    Task<> sendWaitingMarks();
 
     QueltaApiClient &api_;
     LostCreations<CreateWordRequest> lost_;
     NewestChanges newest_;
-    // the ID of each word, after "+" if it is mastered, else "-", and the time
-    PersistentQueue marks_;
-    QStringList waiting_;  // those that got no response
-    std::optional<Task<>> sending_;
-    SingleShotTimer retry_{std::chrono::minutes(1), [this] { sendMarks().detach(); }};
+    const std::unique_ptr<MasteredMarks> marks_;
 };
