@@ -133,6 +133,18 @@ static int unreadableWordbooks(const QuizSettingsResponse &settings) {
         : 0;
 }
 
+/// Removes the cards whose ratings are on their way, and adds those to the totals of the day.
+/// Returns their number.
+static int takeRated(QList<DueCard> &cards, const QHash<QString, Rating> &rated, DateTime day,
+    std::optional<DailyStatsResponse> &stats) {
+    const auto isRated = [&](const DueCard &card) { return rated.contains(card.word.id); };
+    for (const DueCard &card : cards | std::views::filter(isRated)) {
+        if (!stats) stats = DailyStatsResponse{.statDate = day};
+        addRating(*stats, card.progress, rated[card.word.id]);
+    }
+    return int(cards.removeIf(isRated));
+}
+
 Task<QuizSessionState> QuizDeck::build(
     Run, Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen) {
     const bool movesDayStart = study_.movesDayStart();
@@ -143,10 +155,9 @@ Task<QuizSessionState> QuizDeck::build(
     const QuizSettingsResponse settings = co_await settingsAsked;
 
     const DateTime day = deck.studyDate;
-    auto today = statsOf(localDateString(day.date()), co_await statsAsked);
+    auto stats = statsOf(localDateString(day.date()), co_await statsAsked);
     const auto [newToday, reviewsToday] =
-        today ? std::pair(today->newCount, today->reviewCount) : std::pair(0, 0);
-    const int done = newToday + reviewsToday;
+        stats ? std::pair(stats->newCount, stats->reviewCount) : std::pair(0, 0);
     const int budget = computeSessionBudget(settings.sessionSize, newToday, reviewsToday);
     const QHash<QString, Rating> rated = ratingsOf(day, unsent);
     const QSet<QString> notDue = wordsNotDueOn(day, unsent, dayStartOf(settings));
@@ -157,44 +168,36 @@ Task<QuizSessionState> QuizDeck::build(
     const auto priorAsked = priorCards(day);
     QList<DueCard> left = incompleteCards(deck);
     left.removeIf([&](const DueCard &card) { return notDue.contains(card.word.id); });
-    const auto isRated = [&](const DueCard &card) { return rated.contains(card.word.id); };
-    for (const DueCard &card : left | std::views::filter(isRated)) {
-        if (!today) today = DailyStatsResponse{.statDate = day};
-        addRating(*today, card.progress, rated[card.word.id]);
-    }
-    const auto onTheirWay = left.removeIf(isRated);
-    auto cards = co_await makeCards({.due = left,
-        .shares = {.example = settings.exampleQuizRatio,
-            .writing = reader_.isRunning() ? 0 : settings.writingQuizRatio},
-        .seen = seen});
-    for (QuizCard &card : cards)
-        card.hasTwin = hasTwin(card.dueCard.word, deck.cards, &DueCard::word);
-    const auto prior = co_await priorAsked;
-
-    const bool isShort = done + onTheirWay + cards.size() < settings.sessionSize;
-    // somebody who learns a single level would add words of others
-    const bool takesWords = isShort && !deck.closed.value_or(false) && !settings.jlptFilter &&
-        co_await ownsAnyOf(settings.wordbookIds);
-    const bool anythingDone =
-        !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
-    const bool withoutWords =
-        cards.isEmpty() && !anythingDone && !co_await words_.count(WordListScope::All);
-    co_return {
-        .cards = cards,
-        .day = {.startedOn = studyDayOf(now, dayStartOf(settings)),
-            .studyDate = localDateString(day.date()),
-            .priorCards = prior,
-            .doneToday = done + int(onTheirWay),
-            .dayTarget = settings.sessionSize,
-            .scoped = !settings.wordbookIds.isEmpty() || settings.jlptFilter,
-            .todayStats = today,
-            .dailyGoalReached = budget == 0 || (left.isEmpty() && anythingDone),
-            .unreadableWordbookCount = unreadableWordbooks(settings),
-            .withoutWords = withoutWords,
-            .takesWords = takesWords},
+    const int done = newToday + reviewsToday + takeRated(left, rated, day, stats);
+    const auto cards = co_await makeCards(left, deck, settings, seen);
+    const QuizDay today{.startedOn = studyDayOf(now, dayStartOf(settings)),
+        .studyDate = localDateString(day.date()),
+        .priorCards = co_await priorAsked,
+        .doneToday = done,
+        .todayStats = stats,
+        .dailyGoalReached = budget == 0};
+    co_return {.cards = cards,
+        .day = co_await completed(today, deck, settings, int(cards.size())),
         .settings = settings,
-        .timeLimitSeconds = settings.timeLimitSeconds,
-    };
+        .timeLimitSeconds = settings.timeLimitSeconds};
+}
+
+/// Adds what the settings make of the day, and why there are no more cards.
+Task<QuizDay> QuizDeck::completed(
+    QuizDay day, QuizDeckResponse deck, QuizSettingsResponse settings, int cards) {
+    day.dayTarget = settings.sessionSize;
+    day.scoped = !settings.wordbookIds.isEmpty() || settings.jlptFilter;
+    day.unreadableWordbookCount = unreadableWordbooks(settings);
+    const bool isShort = day.doneToday + cards < settings.sessionSize;
+    // somebody who learns a single level would add words of others
+    day.takesWords = isShort && !deck.closed.value_or(false) && !settings.jlptFilter &&
+        co_await ownsAnyOf(settings.wordbookIds);
+    const bool anythingDone = !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() ||
+        day.doneToday > 0 || !day.priorCards.isEmpty();
+    if (cards > 0) co_return day;
+    day.dailyGoalReached |= anythingDone;
+    day.withoutWords = !anythingDone && !co_await words_.count(WordListScope::All);
+    co_return day;
 }
 
 /// Chooses the words of the day, or more of them if the deck has too few.
@@ -238,19 +241,26 @@ Task<QStringList> QuizDeck::chooseWords(
     co_return ids;
 }
 
-Task<QList<QuizCard>> QuizDeck::makeCards(QuizCardParts parts) {
-    if (parts.due.isEmpty()) co_return {};
+Task<QList<QuizCard>> QuizDeck::makeCards(QList<DueCard> due, QuizDeckResponse deck,
+    QuizSettingsResponse settings, std::optional<QuizCard> seen) {
+    if (due.isEmpty()) co_return {};
+    QuizCardParts parts{.due = due,
+        .shares = {.example = settings.exampleQuizRatio,
+            .writing = reader_.isRunning() ? 0 : settings.writingQuizRatio}};
     QStringList entries;
     for (const DueCard &card : std::as_const(parts.due)) entries += card.word.dictionaryEntryId;
-    const auto seenAsked = withSameQuestion(parts.seen);
+    const auto seenAsked = withSameQuestion(seen);
     const auto examplesAsked = quiz_.examplesByEntry(entries);
     if (parts.shares.example > 0) parts.distractors = co_await quiz_.distractorPool();
     parts.examples = co_await examplesAsked;
     parts.seen = co_await seenAsked;
-    co_return co_await inBackground([parts, seed = random_.generate()] {
+    auto cards = co_await inBackground([parts, seed = random_.generate()] {
         QRandomGenerator random(seed);
         return makeQuizCards(parts, random);
     });
+    for (QuizCard &card : cards)
+        card.hasTwin = hasTwin(card.dueCard.word, deck.cards, &DueCard::word);
+    co_return cards;
 }
 
 /// Other choices would reveal the answer: it is the one that stays. A new question is necessary if

@@ -42,7 +42,10 @@ private:
         QSet<QString> rated, QSet<QString> notDue);
     Task<QStringList> chooseWords(QuizSettingsResponse settings, int places, QSet<QString> taken);
     Task<bool> ownsAnyOf(QStringList wordbooks);
-    Task<QList<QuizCard>> makeCards(QuizCardParts parts);
+    Task<QList<QuizCard>> makeCards(QList<DueCard> due, QuizDeckResponse deck,
+        QuizSettingsResponse settings, std::optional<QuizCard> seen);
+    Task<QuizDay> completed(
+        QuizDay day, QuizDeckResponse deck, QuizSettingsResponse settings, int cards);
     Task<std::optional<QuizCard>> withSameQuestion(std::optional<QuizCard> seen);
     Task<QList<QuizHistoryCardResponse>> priorCards(DateTime day);
 
