@@ -1,5 +1,5 @@
 #pragma once
-#include "core/value.h"
+#include "core/for_each_field.h"
 #include <QJSValue>
 
 /// Sets the fields of a value that QML has assigned. Others are unchanged.
@@ -7,12 +7,10 @@ template <class T>
 void fill(T &value, const QVariant &written) {
     if constexpr (requires { T::field(FieldIndex<0>()); }) {
         const QVariantMap entries = written.toMap();
-        const auto fillField = [&](auto field) {
+        forEachField<T>([&](auto place) {
+            const auto field = T::field(place);
             if (entries.contains(field.name)) fill(value.*field.in, entries[field.name]);
-        };
-        [&]<int... places>(std::integer_sequence<int, places...>) {
-            (fillField(T::field(FieldIndex<places>())), ...);
-        }(std::make_integer_sequence<int, fieldCount<T>()>());
+        });
     } else if constexpr (requires { value.emplace(); }) {
         if (!written.isNull()) fill(value.emplace(), written);
     } else if constexpr (requires { value.emplaceBack(); }) {

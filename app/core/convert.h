@@ -1,11 +1,5 @@
 #pragma once
-#include "value.h"
-
-template <class T>
-void forEachField(auto use) {
-    [&]<int... places>(std::integer_sequence<int, places...>) { (use(FieldIndex<places>()), ...); }(
-        std::make_integer_sequence<int, fieldCount<T>()>());
-}
+#include "for_each_field.h"
 
 inline void assignField(auto &field, const auto &value) { field = value; }
 inline void assignField(std::optional<QString> &field, const QString &text) {

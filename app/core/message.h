@@ -1,5 +1,5 @@
 #pragma once
-#include "core/value.h"
+#include "core/for_each_field.h"
 
 /// Converts a value to a message between the application and the host: a map of its fields, without
 /// empty optionals.
@@ -40,14 +40,11 @@ QVariant toMessage(const T &value) {
         return list;
     } else if constexpr (Fields<T>) {
         QVariantMap map;
-        [&]<int... places>(std::integer_sequence<int, places...>) {
-            const auto add = [&](const char *name, const QVariant &field) {
-                if (field.isValid()) map[name] = field;
-            };
-            (add(T::field(FieldIndex<places>()).name,
-                 toMessage(value.*T::field(FieldIndex<places>()).in)),
-                ...);
-        }(std::make_integer_sequence<int, fieldCount<T>()>());
+        forEachField<T>([&](auto place) {
+            const auto field = T::field(place);
+            const QVariant given = toMessage(value.*field.in);
+            if (given.isValid()) map[field.name] = given;
+        });
         return map;
     } else {
         return value;
@@ -83,11 +80,11 @@ std::optional<T> fromMessage(const QVariant &message) {
     } else if constexpr (Fields<T>) {
         QVariantMap rest = message.toMap();
         T value;
-        const bool whole = [&]<int... places>(std::integer_sequence<int, places...>) {
-            return (takeField(rest, T::field(FieldIndex<places>()).name,
-                        value.*T::field(FieldIndex<places>()).in) &&
-                ...);
-        }(std::make_integer_sequence<int, fieldCount<T>()>());
+        bool whole = true;
+        forEachField<T>([&](auto place) {
+            const auto field = T::field(place);
+            whole = whole && takeField(rest, field.name, value.*field.in);
+        });
         if (!whole || !rest.isEmpty()) return {};
         if constexpr (requires { value.isValid(); })
             if (!value.isValid()) return {};

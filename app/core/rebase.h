@@ -1,20 +1,13 @@
 #pragma once
-#include "value.h"
+#include "for_each_field.h"
 #include <QStringList>
-
-/// Calls `visit` with each field of a value type.
-template <class T>
-void eachField(auto visit) {
-    [&]<int... places>(std::integer_sequence<int, places...>) {
-        (visit(T::field(FieldIndex<places>()).in), ...);
-    }(std::make_integer_sequence<int, fieldCount<T>()>());
-}
 
 /// Takes over what somebody else changed between `from` and `to`. Fields that `mine` has changed
 /// stay.
 template <class T>
 T rebase(T mine, const T &from, const T &to) {
-    eachField<T>([&](auto field) {
+    forEachField<T>([&](auto place) {
+        const auto field = T::field(place).in;
         if (mine.*field == from.*field) mine.*field = to.*field;
     });
     return mine;
@@ -24,7 +17,8 @@ T rebase(T mine, const T &from, const T &to) {
 /// the fields that have it now.
 template <class T>
 T editedSince(T from, const QList<T> &sent, const T &now) {
-    eachField<T>([&](auto field) {
+    forEachField<T>([&](auto place) {
+        const auto field = T::field(place).in;
         for (const T &each : sent)
             if (each.*field == now.*field) from.*field = now.*field;
     });

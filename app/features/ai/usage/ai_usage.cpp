@@ -1,4 +1,5 @@
 #include "ai_usage.h"
+#include "core/for_each_field.h"
 
 bool AiUsage::hasActivity() const {
     return messagesSent || requestCount || inferenceCount || inputTokens || outputTokens ||
@@ -29,10 +30,9 @@ static void readField(const Json &json, AiUsage::Counts &counts) {
 AiUsage AiUsage::read(const Json &json) {
     AiUsage usage;
     if (!json.is_object()) return usage;
-    [&]<int... places>(std::integer_sequence<int, places...>) {
-        (readField(json.value(AiUsage::field(FieldIndex<places>()).name, Json()),
-             usage.*AiUsage::field(FieldIndex<places>()).in),
-            ...);
-    }(std::make_integer_sequence<int, fieldCount<AiUsage>()>());
+    forEachField<AiUsage>([&](auto place) {
+        const auto field = AiUsage::field(place);
+        readField(json.value(field.name, Json()), usage.*field.in);
+    });
     return usage;
 }
