@@ -1,5 +1,5 @@
 #include "devserver/core/edict.h"
-#include "devserver/learner.h"
+#include "devserver/server_user.h"
 #include <QtTest>
 
 using namespace std::chrono_literals;
@@ -243,7 +243,7 @@ void TestDevserverAccounts::upgradeKeepsWordsApartThatSoundAlike() {
     Json before;
     {
         DevServer server({.data = file});
-        Learner mina(server, "mina@example.com", false);
+        ServerUser mina(server, "mina@example.com", false);
         for (const auto &[term, reading, meaning, count] :
             {std::tuple("鯛", "たい", "sea bream", 2), {"タイ", "タイ", "necktie", 1}}) {
             const Json entry = server.rows(

@@ -1,8 +1,7 @@
-#include "devserver/browser.h"
+#include "devserver/server_user.h"
 #include <QtTest>
 
 using namespace std::chrono_literals;
-using dev::Json;
 
 class TestDevserverOperations : public QObject {
     Q_OBJECT
@@ -14,13 +13,6 @@ private slots:
     void restoresArchivedConversation();
     void archiveReportsChanges();
     void createsAccountForSocialIdentity();
-};
-
-struct Learner : Browser {
-    explicit Learner(DevServer &server) : Browser(server) {
-        server.addAccount("mina@example.com", "kotoba123");
-        post("/v1/auth/login", {{"email", "mina@example.com"}, {"password", "kotoba123"}});
-    }
 };
 
 /// Fields that the application requires in each response. It rejects missing and null ones.
@@ -77,7 +69,7 @@ void TestDevserverOperations::allReadsRespond_data() {
 void TestDevserverOperations::allReadsRespond() {
     QFETCH(const QString, keys);
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto word = server.rows(
         "select id, dictionaryEntryId from words where term = '雨' and termId in (select studyId "
         "from progress)")[0];
@@ -104,7 +96,7 @@ void TestDevserverOperations::allReadsRespond() {
 
 void TestDevserverOperations::rejectsInvalidInput() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto word = "/v1/words/" +
         server.rows("select id from words join studies on wordId = id")[0]["id"].get<std::string>();
     const struct {
@@ -127,7 +119,7 @@ void TestDevserverOperations::rejectsInvalidInput() {
 
 void TestDevserverOperations::pagesReportHistory() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto wordbook =
         server.rows("select id from wordbooks where name = 'JLPT N1'")[0]["id"].get<std::string>();
     mina.post("/v1/feedback", {{"category", "quiz"}, {"message", "More cards"}});
@@ -154,7 +146,7 @@ void TestDevserverOperations::pagesReportHistory() {
 
 void TestDevserverOperations::restoresArchivedConversation() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto generation =
         mina.post("/v1/ai/archive/consent", {{"version", 2}}).json()["generation"];
     const auto upload = [&](const std::string &id, const Json &expected) {
@@ -200,7 +192,7 @@ void TestDevserverOperations::restoresArchivedConversation() {
 
 void TestDevserverOperations::archiveReportsChanges() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto info = mina.post("/v1/ai/archive/consent", {{"version", 2}}).json();
     const std::string generation = info["generation"], revision = info["revision"];
     const auto since = "/v1/ai/archive/changes?generation=" + generation + "&revision=" + revision;
@@ -218,7 +210,7 @@ void TestDevserverOperations::archiveReportsChanges() {
 
 void TestDevserverOperations::createsAccountForSocialIdentity() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     Browser jun(server);
     server.rows("insert into identityTokens values ('google', 'token', 'jun', 'jun@example.com')");
     QCOMPARE(jun.post("/v1/auth/google/signin", {{"idToken", "forged"}}).status, 401);

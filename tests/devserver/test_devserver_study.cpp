@@ -1,4 +1,4 @@
-#include "devserver/learner.h"
+#include "devserver/server_user.h"
 #include <QtTest>
 
 using namespace std::chrono_literals;
@@ -73,7 +73,7 @@ private slots:
 
 void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto word = mina.add("辞典", "じてん", "dictionary");
     const int before = mina.read("/v1/study/total-reviewed")["total"];
     const auto first = mina.post("/v1/study/review", rating(word, "r1", 3)).json();
@@ -101,7 +101,7 @@ void TestDevserverStudy::ratingCountsOnceAndIsCorrectedByRevision() {
 /// Another device was offline for a week.
 void TestDevserverStudy::lateRatingKeepsSchedule() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto word = mina.anyWord();
     auto progress = mina.post("/v1/study/review", rating(word, "r1", 1)).json()["progress"];
     auto late = rating(word, "r2", 3, "2026-01-01");
@@ -126,7 +126,7 @@ static Json givenBefore(int days, const Json &word, int quality) {
 /// Another one arrived later, but was given before.
 void TestDevserverStudy::changesRatingThatWasGivenLast() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const Json word = mina.anyWord();
     for (const int days : {1, 2}) mina.post("/v1/study/review", givenBefore(days, word, 1));
     const auto change = [&](int days) {
@@ -153,7 +153,7 @@ void TestDevserverStudy::lateRatingCountsWhereItWasGiven() {
     QFETCH(const int, first);
     QFETCH(const int, late);
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const Json word = mina.anyWord();
     const auto masteredOnDays = [&] {
         int words = 0;
@@ -192,7 +192,7 @@ void TestDevserverStudy::ratingFromBeforeResetIsRefused() {
     QFETCH(int, quality);
     QFETCH(std::chrono::seconds, wait);
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto given = [&](std::chrono::seconds before) {
         auto made = rating(mina.anyWord(), "r" + std::to_string(before.count()), quality);
         const QDateTime next = QDateTime::currentDateTimeUtc().addDuration(wait - before);
@@ -214,7 +214,7 @@ void TestDevserverStudy::ratingFromBeforeResetIsRefused() {
 /// Both have the card open at the same moment.
 void TestDevserverStudy::devicesRateCardOnce() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto word = mina.anyWord();
     const auto first = mina.post("/v1/study/review", rating(word, "r1", 1)).json();
     QCOMPARE(mina.post("/v1/study/review", rating(word, "r2", 4)).json(), first);
@@ -223,7 +223,7 @@ void TestDevserverStudy::devicesRateCardOnce() {
 
 void TestDevserverStudy::twoEasyRatingsMasterWord() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto word = mina.anyWord();
     const auto path = "/v1/words/" + word["id"].get<std::string>();
     QCOMPARE(mina.post("/v1/study/review", rating(word, "r1", 4)).json()["autoMastered"], false);
@@ -246,7 +246,7 @@ void TestDevserverStudy::twoEasyRatingsMasterWord() {
 /// But earlier days stay as they were.
 void TestDevserverStudy::reportLeavesOutMasteryTakenBack() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const std::string today = mina.read("/v1/study/quiz-deck")["studyDate"];
     const auto mastered = [&](const std::string &day) {
         return mina.read("/v1/study/history/" + day)["masteredInSessionCount"].get<int>();
@@ -272,7 +272,7 @@ void TestDevserverStudy::reportLeavesOutMasteryTakenBack() {
 /// A word that is never remembered twice in a row stays in the learning state.
 void TestDevserverStudy::flagsWordForgottenOftenEnough() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     mina.send("PATCH", "/v1/study/settings", {{"leechThreshold", 3}});
     const auto word = mina.anyWord();
     QByteArray flags;
@@ -287,7 +287,7 @@ void TestDevserverStudy::flagsWordForgottenOftenEnough() {
 
 void TestDevserverStudy::studyDayStartsAtReminder() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto korea = QDateTime::currentDateTimeUtc().addSecs(9 * 3600);
     const auto studyDay = [&](int minutes) {
         mina.send("PATCH", "/v1/study/settings",
@@ -302,7 +302,7 @@ void TestDevserverStudy::studyDayStartsAtReminder() {
 
 void TestDevserverStudy::deckOfDayIsFixed() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto due = mina.read("/v1/study/due?limit=3&locale=ko")["cards"];
     QCOMPARE(due.size(), 3u);
     QVERIFY(mina.read("/v1/study/due-count")["count"] > 3);
@@ -338,7 +338,7 @@ void TestDevserverStudy::deckOfDayIsFixed() {
 /// On a new day without a connection, the quiz goes on with the cards of the day before.
 void TestDevserverStudy::wordsRatedBeforeTheDeckCount() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 3}});
     const Json due = mina.read("/v1/study/due?limit=4")["cards"];
     const std::string day = mina.read("/v1/study/quiz-deck")["studyDate"];
@@ -352,7 +352,7 @@ void TestDevserverStudy::wordsRatedBeforeTheDeckCount() {
 
 void TestDevserverStudy::shortDeckIsFilledWithNewWords() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const auto add = [&](const char *term) {
         return mina
             .post("/v1/words?locale=ko",
@@ -393,7 +393,7 @@ void TestDevserverStudy::shortDeckIsFilledWithNewWords() {
 /// Whatever the hour of the last rating. Words that are being learnt come first.
 void TestDevserverStudy::asksWordsOnTheirStudyDay() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const auto add = [&](const std::string &term, int state, const char *due) {
         const Json word = mina.add(term, term, term);
         mina.post("/v1/study/review", rating(word, term, 3));
@@ -435,7 +435,7 @@ void TestDevserverStudy::deckLeavesOutWordsRatedForOtherDays() {
     QFETCH(const int, day);
     QFETCH(const int, quality);
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const Json word = mina.add("一", "いち", "one"), other = mina.add("二", "に", "two");
     const std::string today = mina.read("/v1/study/quiz-deck")["studyDate"];
     mina.post(
@@ -465,7 +465,7 @@ void TestDevserverStudy::holidaysEndNoStreak() {
     QFETCH(const QString, how);
     QFETCH(const bool, isQuizOpen);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
     Json word = jun.add("休み", "やすみ", "holiday");
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
@@ -510,7 +510,7 @@ void TestDevserverStudy::lookingWithNothingToStudyKeepsStreak_data() {
 void TestDevserverStudy::lookingWithNothingToStudyKeepsStreak() {
     QFETCH(const bool, looks);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
     const Json word = jun.add("休み", "やすみ", "holiday");
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
@@ -533,7 +533,7 @@ void TestDevserverStudy::lookingWithNothingToStudyKeepsStreak() {
 /// Fewer cards per day don't make up for what was missed.
 void TestDevserverStudy::pastDaysKeepTheirGoal() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto isUnlocked = [&] {
         return !server.rows("select 1 from achievements where type = 'daily_goal_streak_7'")
                     .empty();
@@ -557,7 +557,7 @@ void TestDevserverStudy::quizIsCompleteWithoutLostWords_data() {
 void TestDevserverStudy::quizIsCompleteWithoutLostWords() {
     QFETCH(const bool, isRatedFirst);
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const Json kept = mina.add("一", "いち", "one"), deleted = mina.add("二", "に", "two"),
                mastered = mina.add("三", "さん", "three");
     const Json day = mina.read("/v1/study/quiz-deck")["studyDate"];
@@ -589,7 +589,7 @@ void TestDevserverStudy::restEndsNoStreak() {
     QFETCH(const QByteArray, added);
     QFETCH(const int, streak);
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     mina.post("/v1/study/reset");
     const Json word = mina.add("一", "いち", "one"), other = mina.add("二", "に", "two");
     const auto day = [](int ago) {
@@ -623,7 +623,7 @@ void TestDevserverStudy::lateRatingsKeepRestDays() {
     QFETCH(const int, arrival);
     QFETCH(const QString, change);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
     const std::string book = jun.share(jun.add("二", "に", "two"));
     mina.post(book + "/subscribe");
     jun.send("PATCH", book, {{"shared", false}});
@@ -648,7 +648,7 @@ void TestDevserverStudy::lateRatingsKeepRestDays() {
 /// The learner has missed a day, and then sends ratings of an earlier one from another device.
 void TestDevserverStudy::lateRatingsHideNoMissedDay() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false, 0);
+    ServerUser mina(server, "mina@example.com", false, 0);
     const Json word = mina.add("一", "いち", "one"), other = mina.add("二", "に", "two");
     const auto today = [&] { return std::string(mina.read("/v1/study/quiz-deck")["studyDate"]); };
     const auto rate = [&](const Json &rated, const std::string &id, const std::string &day,
@@ -683,7 +683,7 @@ void TestDevserverStudy::dayWithoutAnythingLeftKeepsStreak_data() {
 void TestDevserverStudy::dayWithoutAnythingLeftKeepsStreak() {
     QFETCH(const QString, done);
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     mina.post("/v1/study/reset");
     const auto day = [&] { return std::string(mina.read("/v1/study/quiz-deck")["studyDate"]); };
     const auto wait = [&] { server.forward(24h), mina.signIn("mina@example.com"); };
@@ -713,7 +713,7 @@ void TestDevserverStudy::earlierStartKeepsStreak() {
     QFETCH(const int, start);
     QFETCH(const int, hours);
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     mina.post("/v1/study/reset");
     const auto wait = [&](std::chrono::seconds time) {
         server.forward(time);
@@ -747,7 +747,7 @@ void TestDevserverStudy::changedFilterKeepsStreak() {
     QFETCH(const int, before);
     QFETCH(const int, after);
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     mina.post("/v1/study/reset");
     const Json word = mina.add("一", "いち", "one"), other = mina.add("二", "に", "two");
     const auto filter = [&](int level) {
@@ -767,7 +767,7 @@ void TestDevserverStudy::changedFilterKeepsStreak() {
 /// The application sets its clock by the header.
 void TestDevserverStudy::datesResponsesByItsClock() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     server.forward(24h * 40);
     const auto told = QDateTime::fromString(
         mina.get("/v1/study/streak").date.replace("GMT", "+0000"), Qt::RFC2822Date);
@@ -779,7 +779,7 @@ void TestDevserverStudy::demoDataIsDeterministic() {
     const auto past = [](std::chrono::hours later) {
         DevServer server;
         server.forward(later);
-        Learner demo(server, "demo@example.com", true, 400);
+        ServerUser demo(server, "demo@example.com", true, 400);
         Json all = {{"words", demo.read("/v1/words?limit=1&sort=newest")["totalCount"]},
             {"due", demo.read("/v1/study/due-count")["count"]},
             {"streak", demo.read("/v1/study/streak")["streakDays"]},
@@ -798,7 +798,7 @@ void TestDevserverStudy::demoDataIsDeterministic() {
 /// The quiz that is open doesn't know that they have replaced the words.
 void TestDevserverStudy::copiesContinueQuizOfTheirOriginals() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"]
                             .get<std::string>();
     mina.post("/v1/wordbooks/" + travel + "/subscribe");
@@ -840,7 +840,7 @@ void TestDevserverStudy::openQuizRatesWordsAsTheyWereAsked() {
     QFETCH(const int, days);
     QFETCH(const QString, rated);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const auto word = jun.add("辛い", "からい", "spicy");
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
@@ -884,8 +884,8 @@ void TestDevserverStudy::openQuizCountsWithdrawnWords() {
     QFETCH(const int, days);
     QFETCH(const bool, replaced);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
-    Learner &owner = taken == "own word" ? mina : jun;
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    ServerUser &owner = taken == "own word" ? mina : jun;
     const Json word = owner.add("工場", "こうじょう", "factory");
     const std::string book = owner.share(word);
     if (taken != "own word") mina.post(book + "/subscribe");
@@ -915,7 +915,7 @@ void TestDevserverStudy::quizAsksFormerWordAndCorrectedOne_data() {
 void TestDevserverStudy::quizAsksFormerWordAndCorrectedOne() {
     QFETCH(const bool, byOwner);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json word = jun.add("辛い", "からい", "spicy"), correction = {{"reading", "つらい"}};
     const std::string book = jun.share(word);
     mina.post(book + "/subscribe");
@@ -947,7 +947,7 @@ void TestDevserverStudy::quizAsksFormerWordAndCorrectedOne() {
 /// The learner has copied its words.
 void TestDevserverStudy::quizLeavesOutHiddenWordbook() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const auto book = jun.share(jun.add("魚", "さかな", "fish"));
     mina.post(book + "/subscribe");
     mina.post(book + "/copy", {{"name", "Mine"}});
@@ -964,7 +964,7 @@ void TestDevserverStudy::quizLeavesOutHiddenWordbook() {
 /// still be rated differently.
 void TestDevserverStudy::keepsRatingsOfWordsThatCorrectionJoins() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
     const Json word = jun.add("人気", "ひとけ", "sign of life");
     mina.post(sora.share(sora.add("人気", "にんき", "popularity")) + "/subscribe");
@@ -988,7 +988,7 @@ void TestDevserverStudy::keepsRatingsOfWordsThatCorrectionJoins() {
 /// The learner has marked another word of the corrected term as mastered, and taken that back.
 void TestDevserverStudy::correctionKeepsProgressOverMarkTakenBack() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json rated = jun.add("市場", "いちば", "market"),
                marked = jun.add("市場", "しじょう", "market");
     for (const Json &word : {rated, marked}) mina.post(jun.share(word) + "/subscribe");
@@ -1007,7 +1007,7 @@ void TestDevserverStudy::correctionKeepsProgressOverMarkTakenBack() {
 /// in somebody else's wordbook.
 void TestDevserverStudy::formerReadingIsNewAfterCorrection() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json known = jun.add("市場", "しじょう", "market");
     const std::string book = jun.share(known), day = "2026-07-03";
     mina.post(book + "/subscribe");
@@ -1036,7 +1036,7 @@ void TestDevserverStudy::correctionsLoseNoRatings() {
     QFETCH(const int, ofTaught);
     QFETCH(const bool, byTeacher);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json taught = jun.add("開く", "ひらく", "to open"),
                own = mina.add("開く", "あく", "to open");
     mina.post(jun.share(taught) + "/subscribe");
@@ -1045,7 +1045,7 @@ void TestDevserverStudy::correctionsLoseNoRatings() {
         const std::string date = "2026-07-0" + std::to_string(++day);
         mina.post("/v1/study/review", rating(word, std::to_string(day), 3, date));
     };
-    const auto correct = [](Learner &learner, const Json &word, const char *reading) {
+    const auto correct = [](ServerUser &learner, const Json &word, const char *reading) {
         learner.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"reading", reading}});
     };
     for (int i = 0; i < ofOwn; ++i) rate(own);
@@ -1067,7 +1067,7 @@ void TestDevserverStudy::correctionsLoseNoRatings() {
 /// Their owner may write something private once they are no longer shared.
 void TestDevserverStudy::historyKeepsWordsOfOthersAsTheyWere() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const auto word = jun.add("会計", "かいけい", "bill");
     const auto book = jun.share(word), path = "/v1/words/" + word["id"].get<std::string>();
     mina.post(book + "/subscribe");
@@ -1107,7 +1107,7 @@ void TestDevserverStudy::historyTranslatesWithdrawnWords() {
     QFETCH(const QString, written);
     QFETCH(const QString, korean);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
     const auto word = jun.post("/v1/words?locale=en",
                              {{"dictionaryEntryId", entry["id"]}, {"term", "病院"},
@@ -1126,7 +1126,7 @@ void TestDevserverStudy::historyTranslatesWithdrawnWords() {
 /// The rating comes from a device that doesn't know of the mark.
 void TestDevserverStudy::asksMasteredWordThatWasMissed() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const Json word = mina.add("一", "いち", "one");
     const auto path = "/v1/words/" + word["id"].get<std::string>();
     const auto masteredAfter = [&](const char *review, int quality, const char *day) {
@@ -1142,7 +1142,7 @@ void TestDevserverStudy::asksMasteredWordThatWasMissed() {
 /// As before an exam: the word's meaning in the class isn't that of the first wordbook.
 void TestDevserverStudy::quizShowsWordsOfChosenWordbook() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), ari(server, "ari@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), ari(server, "ari@example.com", false),
         mina(server, "mina@example.com", false);
     mina.post(jun.share(jun.add("屋根", "やね", "roof")) + "/subscribe");
     const auto book = ari.share(ari.add("屋根", "やね", "tiled roof"));
@@ -1155,7 +1155,7 @@ void TestDevserverStudy::quizShowsWordsOfChosenWordbook() {
 
 void TestDevserverStudy::countsNoMasteredCards() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const Json studied = mina.add("工場", "こうじょう", "factory"),
                other = mina.add("二", "に", "two");
     mina.post("/v1/study/review", rating(studied, "r1", 1));
@@ -1172,7 +1172,7 @@ void TestDevserverStudy::countsNoMasteredCards() {
 /// So that nobody practises the mistake later.
 void TestDevserverStudy::historyKeepsCorrectionOfWithdrawnWord() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json word = jun.add("掃除", "そじ", "cleaning");
     const std::string book = jun.share(word);
     mina.post(book + "/subscribe");
@@ -1191,7 +1191,7 @@ void TestDevserverStudy::historyKeepsCorrectionOfWithdrawnWord() {
 /// A Korean teacher corrects 金 from "money" to "gold", which somebody reads in English.
 void TestDevserverStudy::historyTranslatesCorrectedWord() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json entry =
         server.rows("select id from dictionary.entries where (term, reading) = ('金', 'かね')")[0];
     const Json word = jun.post("/v1/words?locale=ko",
@@ -1213,7 +1213,7 @@ void TestDevserverStudy::historyTranslatesCorrectedWord() {
 
 void TestDevserverStudy::asksUnmasteredWordsAgain() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const Json word = mina.add("工場", "こうじょう", "factory");
     mina.post("/v1/study/review", rating(word, "r1", 4));
     server.rows("update progress set cardState = 2, nextReview = '2099-01-01T00:00:00.000Z'");
@@ -1229,7 +1229,7 @@ void TestDevserverStudy::asksUnmasteredWordsAgain() {
 /// The learner takes that back on the same day, and the answer to it is lost.
 void TestDevserverStudy::continuesWordsMasteredByMistake() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const Json word = mina.add("工場", "こうじょう", "factory");
     const auto master = [&](bool mastered) {
         mina.send("PATCH", "/v1/words/" + std::string(word["id"]) + "/mastered",
@@ -1272,7 +1272,7 @@ void TestDevserverStudy::showsReadableSentences_data() {
 void TestDevserverStudy::showsReadableSentences() {
     QFETCH(int, level);
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     mina.send("PUT", "/v1/profile", {{"jlptLevel", level}});
     QFETCH(QString, term);
     const Json entry = mina.find(term.toStdString())[0]["id"];

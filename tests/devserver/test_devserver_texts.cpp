@@ -1,4 +1,4 @@
-#include "devserver/learner.h"
+#include "devserver/server_user.h"
 #include <QtTest>
 
 class TestDevserverTexts : public QObject {
@@ -10,7 +10,7 @@ private slots:
 
 void TestDevserverTexts::countsSegmentsInUtf16() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto answer =
         mina.post("/v1/dictionary/segment", {{"lines", {"。", "😀昨日寿司を食べた"}}}).json();
     QCOMPARE(answer["terms"].size(), 3u);
@@ -22,7 +22,7 @@ void TestDevserverTexts::countsSegmentsInUtf16() {
 
 void TestDevserverTexts::segmentsRealTexts() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     QFile file(QFINDTESTDATA("devserver/sentences.txt"));
     QVERIFY(file.open(QFile::ReadOnly));
     QStringList wrong;

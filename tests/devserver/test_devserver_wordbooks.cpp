@@ -1,4 +1,4 @@
-#include "devserver/learner.h"
+#include "devserver/server_user.h"
 #include "studied_words.h"
 #include <QtTest>
 #include <ctime>
@@ -55,7 +55,7 @@ private slots:
 
 void TestDevserverWordbooks::translatesBuiltInWordbooks() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const auto travel = [&] { return mina.read("/v1/wordbooks/shared")["wordbooks"][5]; };
     QCOMPARE(travel()["name"], "여행 일본어");
     mina.read("/v1/words?limit=1&sort=newest&locale=en");
@@ -65,7 +65,7 @@ void TestDevserverWordbooks::translatesBuiltInWordbooks() {
 
 void TestDevserverWordbooks::subscribedWordbookAddsWords() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], 0);
     Json starter;
     const Json shared = mina.read("/v1/wordbooks/shared")["wordbooks"];
@@ -94,7 +94,7 @@ void TestDevserverWordbooks::subscribedWordbookAddsWords() {
 
 void TestDevserverWordbooks::wordbookShowsWordsOfItsOwner() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
     mina.post(jun.share(jun.add("魚", "さかな", "fish")) + "/subscribe");
     const auto word = sora.add("魚", "さかな", "fish (menu of page 3)");
@@ -124,7 +124,7 @@ void TestDevserverWordbooks::spellingsAreOneWord_data() {
 
 void TestDevserverWordbooks::spellingsAreOneWord() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json own = mina.add("ブドウ", "ブドウ", "grapes");
     std::string book = jun.share(jun.add("葡萄", "ぶどう", "grape"));
     QFETCH(const bool, copied);
@@ -141,7 +141,7 @@ void TestDevserverWordbooks::spellingsAreOneWord() {
 
 void TestDevserverWordbooks::teachersWordComesBeforeBuiltInOne() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const std::string starter =
         server.rows("select id from wordbooks where name = 'JLPT N5'")[0]["id"];
     mina.post("/v1/wordbooks/" + starter + "/subscribe");
@@ -176,7 +176,7 @@ void TestDevserverWordbooks::filedWordsStay() {
     QFETCH(bool, byOwner);
     QFETCH(QString, request);
     DevServer server;
-    Learner mina(server, "mina@example.com", false), jun(server, "jun@example.com");
+    ServerUser mina(server, "mina@example.com", false), jun(server, "jun@example.com");
     const auto word = jun.ownWord();
     const std::string book = jun.read("/v1/wordbooks")["wordbooks"][0]["id"], id = word["id"];
     jun.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
@@ -202,7 +202,7 @@ void TestDevserverWordbooks::filedWordsStay() {
 
 void TestDevserverWordbooks::learnersSeeOnlyTheirOwnData() {
     DevServer server;
-    Learner mina(server), jun(server, "jun@example.com");
+    ServerUser mina(server), jun(server, "jun@example.com");
     const auto word = mina.ownWord()["id"].get<std::string>();
     mina.send("PATCH", "/v1/words/" + word, {{"term", "秘密の基地"}});  // jun has no such word
     const auto book = mina.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
@@ -248,7 +248,7 @@ void TestDevserverWordbooks::textsOfOthersAreReadable() {
     QFETCH(const QString, term);
     QFETCH(const QString, written);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const auto entry = server.rows(
         "select id from dictionary.entries where term = :term", {{"term", term.toStdString()}});
     const auto word = jun.post("/v1/words",
@@ -272,7 +272,7 @@ void TestDevserverWordbooks::textsOfOthersAreReadable() {
 /// The owner of a shared word corrects it to one that a subscriber knows well.
 void TestDevserverWordbooks::correctionKeepsWhatOthersLearnt() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false), jun(server, "jun@example.com");
+    ServerUser mina(server, "mina@example.com", false), jun(server, "jun@example.com");
     const auto shared = jun.ownWord();
     const std::string book = jun.read("/v1/wordbooks")["wordbooks"][0]["id"];
     jun.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
@@ -300,7 +300,7 @@ void TestDevserverWordbooks::unchangedCopiesAreCorrected_data() {
 void TestDevserverWordbooks::unchangedCopiesAreCorrected() {
     QFETCH(const QString, change);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json shared = jun.add("生", "なま", "raw");
     const std::string copy = mina.subscribeAndCopy(jun.share(shared));
     mina.send("PATCH", "/v1/words/" + copy, {{change.toStdString(), "mine"}});
@@ -318,7 +318,7 @@ void TestDevserverWordbooks::unchangedCopiesAreCorrected() {
 
 void TestDevserverWordbooks::copiesGetMeaningsInAnyLanguage() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json shared = jun.add("生", "なま", "raw");
     mina.subscribeAndCopy(jun.share(shared));
     const auto meaningAfter = [&](const char *correction) {
@@ -333,8 +333,8 @@ void TestDevserverWordbooks::copiesGetMeaningsInAnyLanguage() {
 /// The owner wrote the meaning in another language, so the learner sees that of the dictionary.
 void TestDevserverWordbooks::copyWithOtherReadingKeepsShownMeaning() {
     DevServer server;
-    Learner first(server);  // the dictionary has the meanings of the first account
-    Learner jun(server, "jun@example.com"), mina(server, "eve@example.com", false);
+    ServerUser first(server);  // the dictionary has the meanings of the first account
+    ServerUser jun(server, "jun@example.com"), mina(server, "eve@example.com", false);
     Json word = jun.ownWord();
     word["meaning"] = "내 말";
     jun.send("PATCH", "/v1/words/" + std::string(word["id"]), {{"meaning", word["meaning"]}});
@@ -363,7 +363,7 @@ void TestDevserverWordbooks::hiddenCorrectionKeepsWhatOthersLearnt() {
     QFETCH(const bool, isShared);
     QFETCH(const bool, isFiled);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json rated = jun.add("工場", "こうじょう", "factory"),
                mastered = jun.add("生物", "せいぶつ", "organism"),
                chosen = jun.add("人気", "にんき", "popularity");
@@ -398,13 +398,13 @@ void TestDevserverWordbooks::hiddenCorrectionKeepsWhatOthersLearnt() {
 /// Mina has studied the word before its correction, Eve only another one that she has left.
 void TestDevserverWordbooks::correctedWordGetsOnlyItsOwnHistory() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false), eve(server, "eve@example.com", false);
     const Json slip = jun.add("橋", "はし", "chopsticks");
     const std::string book = jun.share(slip), other = sora.share(sora.add("橋", "はし", "bridge"));
     mina.post(book + "/subscribe");
     eve.post(other + "/subscribe");
-    for (Learner *learner : {&mina, &eve})
+    for (ServerUser *learner : {&mina, &eve})
         learner->send("PATCH", "/v1/words/" + std::string(learner->words()[0]["id"]) + "/mastered",
             {{"mastered", true}});
     jun.send("PATCH", "/v1/words/" + std::string(slip["id"]), {{"term", "箸"}});
@@ -419,7 +419,7 @@ void TestDevserverWordbooks::correctedWordGetsOnlyItsOwnHistory() {
 /// The learner has the former word from another wordbook, and leaves that later.
 void TestDevserverWordbooks::wordsSeenSideBySideStayApart() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
     const Json word = jun.add("市場", "いちば", "market");
     const std::string other = sora.share(sora.add("市場", "いちば", "market"));
@@ -440,7 +440,7 @@ void TestDevserverWordbooks::wordsSeenSideBySideStayApart() {
 /// It becomes a word that the learner knows from elsewhere.
 void TestDevserverWordbooks::correctionLeavesTodaysQuiz() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
     const Json word = jun.add("市場", "いちば", "market"),
                known = sora.add("市場", "しじょう", "economy");
@@ -459,7 +459,7 @@ void TestDevserverWordbooks::correctionLeavesTodaysQuiz() {
 /// One of two equal words is corrected while the other one is hidden.
 void TestDevserverWordbooks::returnedWordIsRatedByItself() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
     const Json word = jun.add("市場", "いちば", "market");
     const std::string other = sora.share(sora.add("市場", "いちば", "market"));
@@ -479,7 +479,7 @@ void TestDevserverWordbooks::returnedWordIsRatedByItself() {
 /// The owner stops sharing for a moment while the quiz is open.
 void TestDevserverWordbooks::ratingOfHiddenWordCounts() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json word = jun.add("工場", "こうじょう", "factory");
     const std::string book = jun.share(word), path = "/v1/words/" + std::string(word["id"]);
     mina.post(book + "/subscribe");
@@ -502,7 +502,7 @@ void TestDevserverWordbooks::ratingOfHiddenWordCounts() {
 /// The rating of an own word stays with the teacher's when the own one is deleted.
 void TestDevserverWordbooks::historyShowsDeletedWords() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const std::string book = jun.share(jun.add("工場", "こうじょう", "factory"));
     const Json own = mina.add("工場", "こうじょう", "factory");
     mina.post("/v1/study/review", rating(own, "r1", 3, "2026-07-01"));
@@ -517,7 +517,7 @@ void TestDevserverWordbooks::hiddenCorrectionReachesCopies() {
     QFETCH(const bool, isShared);
     QFETCH(const bool, isFiled);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json word = jun.add("生", "なま", "raw");
     const std::string id = word["id"], book = jun.share(word), copy = mina.subscribeAndCopy(book);
     mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
@@ -551,7 +551,7 @@ void TestDevserverWordbooks::correctionReachesEveryLearner_data() {
 void TestDevserverWordbooks::correctionReachesEveryLearner() {
     QFETCH(const QStringList, events);
     DevServer server;
-    Learner sora(server, "sora@example.com", false), jun(server, "jun@example.com", false),
+    ServerUser sora(server, "sora@example.com", false), jun(server, "jun@example.com", false),
         eve(server, "eve@example.com", false), mina(server, "mina@example.com", false);
     const Json word = sora.add("生", "よみ", "raw");
     const auto original = sora.share(word);
@@ -583,7 +583,7 @@ void TestDevserverWordbooks::correctionReachesEveryLearner() {
 /// A learner corrects the own copy after having rated the owner's corrected word.
 void TestDevserverWordbooks::correctionKeepsBetterLearntWord() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const auto word = jun.add("降る", "おりる", "to fall");
     const auto book = jun.share(word);
     mina.post(book + "/subscribe");
@@ -609,7 +609,7 @@ void TestDevserverWordbooks::correctionToKnownWordKeepsBothApart_data() {
 void TestDevserverWordbooks::correctionToKnownWordKeepsBothApart() {
     QFETCH(const bool, isThere);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
     const Json word = jun.add("市場", "いちば", "market"),
                other = sora.add("市場", "しじょう", "economy");
@@ -636,10 +636,10 @@ void TestDevserverWordbooks::ownCorrectionKeepsWhatWasLearnt_data() {
 void TestDevserverWordbooks::ownCorrectionKeepsWhatWasLearnt() {
     QFETCH(const bool, isLater);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const Json word = jun.add("人気", isLater ? "にんき" : "ひとけ", "popular");
     const std::string copy = mina.subscribeAndCopy(jun.share(word));
-    const auto correct = [](Learner &learner, const std::string &id, const char *reading) {
+    const auto correct = [](ServerUser &learner, const std::string &id, const char *reading) {
         learner.send("PATCH", "/v1/words/" + id, {{"reading", reading}});
     };
     mina.post("/v1/study/review", rating({{"id", copy}}, "r1", 3));
@@ -675,33 +675,33 @@ void TestDevserverWordbooks::correctionCanBeTakenBack() {
     QFETCH(const bool, isOwn);
     QFETCH(const int, ratings);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false), eve(server, "eve@example.com", false);
     const Json word = jun.add("辛い", "からい", "spicy");
     const std::string book = jun.share(word), path = "/v1/words/" + std::string(word["id"]),
                       others = sora.share(sora.add("辛い", "つらい", "painful"));
-    const auto learnt = [](Learner &learner) {
+    const auto learnt = [](ServerUser &learner) {
         std::map<std::string, std::string> found;
         for (const Json &shown : learner.words())
             found[shown["reading"]] = shown["mastered"].dump() +
                 learner.get("/v1/study/progress/" + std::string(shown["id"])).body;
         return found;
     };
-    const auto rate = [](Learner &learner, const std::string &reading, int times) {
+    const auto rate = [](ServerUser &learner, const std::string &reading, int times) {
         for (const Json &shown : learner.words())
             for (int i = 0; i < times && shown["reading"] == reading; ++i) {
                 const std::string day = "2026-07-0" + std::to_string(i + 1);
                 learner.post("/v1/study/review", rating(shown, reading + day, 3, day));
             }
     };
-    for (Learner *learner : {&mina, &eve}) {
+    for (ServerUser *learner : {&mina, &eve}) {
         if (isOwn) learner->add("辛い", "つらい", "painful");
         else learner->post(others + "/subscribe");
         learner->post(book + "/subscribe");
     }
     eve.post(book + "/copy", {{"name", "copy"}});
     std::map<std::string, std::string> before[2];
-    for (Learner *learner : {&mina, &eve}) {
+    for (ServerUser *learner : {&mina, &eve}) {
         rate(*learner, "からい", 2);
         rate(*learner, "つらい", ratings);
         learner->send("PATCH", path + "/mastered", {{"mastered", true}});
@@ -718,7 +718,7 @@ void TestDevserverWordbooks::correctionCanBeTakenBack() {
 /// for a while.
 void TestDevserverWordbooks::otherWordbookKeepsWhatWasLearnt() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
     const Json word = jun.add("花", "はな", "flower");
     const std::string book = jun.share(word), other = sora.share(sora.add("花", "はな", "flower"));
@@ -744,7 +744,7 @@ void TestDevserverWordbooks::deletedCopyKeepsWhatWasLearnt_data() {
 void TestDevserverWordbooks::deletedCopyKeepsWhatWasLearnt() {
     QFETCH(const bool, subscribed);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false, 0);
     const std::string book = jun.share(jun.add("花", "はな", "flower"));
     if (subscribed) mina.post(book + "/subscribe");
     const std::string copy = mina.copyAndChange(book);
@@ -759,7 +759,7 @@ void TestDevserverWordbooks::deletedCopyKeepsWhatWasLearnt() {
 /// Jun has withdrawn one of 50 mastered words.
 void TestDevserverWordbooks::badgesCountListedMasteredWords() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const auto master = [&](const Json &word) {
         mina.send("PATCH", "/v1/words/" + word["id"].get<std::string>() + "/mastered",
             {{"mastered", true}});
@@ -797,7 +797,7 @@ void TestDevserverWordbooks::hiddenWordCanBeMastered_data() {
 void TestDevserverWordbooks::hiddenWordCanBeMastered() {
     QFETCH(const QString, how);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     Json word = jun.add("花", "はな", "flower");
     const std::string book = jun.share(word), path = "/v1/words/" + std::string(word["id"]);
     mina.post(book + "/subscribe");
@@ -825,7 +825,7 @@ void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere_data() {
 void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere() {
     QFETCH(const QStringList, events);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
+    ServerUser jun(server, "jun@example.com", false), sora(server, "sora@example.com", false),
         mina(server, "mina@example.com", false);
     Json word = jun.add("開く", "あく", "to open");
     const Json same = sora.add("開く", "あく", "to open");
@@ -857,11 +857,11 @@ void TestDevserverWordbooks::correctionFindsWhatWasLearntElsewhere() {
 /// Four times the words may take about four times as long, whatever else there is.
 void TestDevserverWordbooks::correctionsOfWholeClassAreQuick() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false);
-    std::vector<std::unique_ptr<Learner>> pupils;
+    ServerUser jun(server, "jun@example.com", false);
+    std::vector<std::unique_ptr<ServerUser>> pupils;
     for (int i = 0; i < 5; ++i)
-        pupils.push_back(
-            std::make_unique<Learner>(server, "pupil" + std::to_string(i) + "@example.com", false));
+        pupils.push_back(std::make_unique<ServerUser>(
+            server, "pupil" + std::to_string(i) + "@example.com", false));
     const auto timeOf = [&](int count) {
         const std::string name = std::to_string(count);
         const std::string book =
@@ -904,7 +904,7 @@ void TestDevserverWordbooks::correctionsOfWholeClassAreQuick() {
 
 void TestDevserverWordbooks::copiesBelongToLearner() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"]
                             .get<std::string>();
     const auto firstOf = [&](const std::string &id) {

@@ -1,4 +1,4 @@
-#include "devserver/learner.h"
+#include "devserver/server_user.h"
 #include <QtTest>
 
 class TestDevserverWords : public QObject {
@@ -44,10 +44,10 @@ private slots:
 /// Two teachers share the same word, and the learner copies it.
 void TestDevserverWords::sameTermIsOneWord() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     std::vector<std::string> words, books;
     for (const char *email : {"jun@example.com", "sora@example.com"}) {
-        Learner teacher(server, email, false);
+        ServerUser teacher(server, email, false);
         words.push_back(teacher
                 .post("/v1/words",
                     {{"dictionaryEntryId", "e"}, {"term", "焼く"}, {"reading", "やく"},
@@ -84,7 +84,7 @@ void TestDevserverWords::sameTermIsOneWord() {
 
 void TestDevserverWords::tellsWordsOfSameWritingApart() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     mina.add("市場", "しじょう", "financial market");
     const auto book = jun.share(jun.add("市場", "いちば", "marketplace"));
     mina.post(book + "/subscribe");
@@ -108,7 +108,7 @@ void TestDevserverWords::tellsWordsOfSameWritingApart() {
 
 void TestDevserverWords::changesWord() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto word = mina.ownWord();
     const auto path = "/v1/words/" + word["id"].get<std::string>();
     Json again = word;
@@ -152,7 +152,7 @@ void TestDevserverWords::editedMeaningKeepsTheOther_data() {
 }
 
 /// Adds 病院 from the dictionary. Returns its path up to the language.
-static std::string addHospital(DevServer &server, Learner &mina, const std::string &meaning) {
+static std::string addHospital(DevServer &server, ServerUser &mina, const std::string &meaning) {
     const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0],
                word = mina.post("/v1/words?locale=en",
                               {{"dictionaryEntryId", entry["id"]}, {"term", "病院"},
@@ -166,7 +166,7 @@ void TestDevserverWords::editedMeaningKeepsTheOther() {
     QFETCH(const QString, locale);
     QFETCH(const QString, edited);
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const std::string path = addHospital(server, mina, written.toStdString());
     mina.send("PATCH", path + locale.toStdString(), {{"meaning", edited.toStdString()}});
     const auto meaning = [&](const char *language) {
@@ -187,7 +187,7 @@ void TestDevserverWords::correctedWordHasItsMeanings_data() {
 void TestDevserverWords::correctedWordHasItsMeanings() {
     QFETCH(const QString, meaning);
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const std::string path = addHospital(server, mina, "hospital");
     mina.send(
         "PATCH", path + "en", {{"reading", "びよういん"}, {"meaning", meaning.toStdString()}});
@@ -223,7 +223,7 @@ void TestDevserverWords::correctionReachesOtherLanguage() {
     QFETCH(const QString, word);
     QFETCH(const QStringList, corrections);
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     const auto part = [&](int from, int to) { return word.section(' ', from, to).toStdString(); };
     const Json entry =
         server.rows("select id from dictionary.entries where (term, reading) = (:term, :reading)",
@@ -247,7 +247,7 @@ void TestDevserverWords::correctionReachesOtherLanguage() {
 /// means, which is no translation of the old meaning.
 void TestDevserverWords::writtenMeaningReplacesThatOfFormerReading() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const Json entry = server.rows(
         "select id from dictionary.entries where (term, reading) = ('最中', 'さいちゅう')")[0];
     const std::string path = "/v1/words/" +
@@ -278,7 +278,7 @@ void TestDevserverWords::dictionaryMeaningsServeBothLanguages() {
     QFETCH(const QString, locale);
     QFETCH(const QString, given);
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const Json entry = server.rows("select id from dictionary.entries where term = '病院'")[0];
     const std::string id = mina.post("/v1/words?locale=" + locale.toStdString(),
                                    {{"dictionaryEntryId", entry["id"]}, {"term", "病院"},
@@ -295,7 +295,7 @@ void TestDevserverWords::dictionaryMeaningsServeBothLanguages() {
 /// The everyday meaning is offered first: "exam" for 試験.
 void TestDevserverWords::offeredMeaningIsTranslated() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const Json entry = mina.find("試験")[0];
     std::string offered;
     for (const std::string meaning : entry["senses"][0]["englishDefinitions"])
@@ -315,7 +315,7 @@ void TestDevserverWords::offeredMeaningIsTranslated() {
 /// The learner has mastered the same word of a subscribed wordbook before.
 void TestDevserverWords::addedWordIsLearntAgain() {
     DevServer server;
-    Learner jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
     mina.post(jun.share(jun.add("屋根", "やね", "roof")) + "/subscribe");
     const Json shared = mina.words()[0];
     mina.post("/v1/study/review", rating(shared, "r1", 4));
@@ -328,7 +328,7 @@ void TestDevserverWords::addedWordIsLearntAgain() {
 
 void TestDevserverWords::correctedWordChoosesItsEntry() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto entryOf = [&](const char *reading) -> Json {
         return server.rows(
             "select id from dictionary.entries where term = '人気' and reading = :reading",
@@ -366,7 +366,7 @@ void TestDevserverWords::correctedWordChoosesItsEntry() {
 
 void TestDevserverWords::findsAllVerbsOfOneForm() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto found = [&](const char *text) {
         QStringList found;
         for (const Json &entry : mina.find(text)) found += QString::fromStdString(entry["slug"]);
@@ -378,7 +378,7 @@ void TestDevserverWords::findsAllVerbsOfOneForm() {
 
 void TestDevserverWords::knowsReadingOfKanji() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     for (const auto &[text, reading] :
         {std::pair("彼", "かれ"), {"何人", "なんにん"}, {"何時", "なんじ"}, {"仮名", "かな"},
             {"宝物", "たからもの"}, {"下", "した"}, {"米", "こめ"}})
@@ -402,7 +402,7 @@ void TestDevserverWords::findsKoreanForms_data() {
 void TestDevserverWords::findsKoreanForms() {
     QFETCH(const QString, first);
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const Json form = mina.find(QTest::currentDataTag())[0]["japanese"][0];
     QCOMPARE(form[form["word"].is_null() ? "reading" : "word"], first.toStdString());
 }
@@ -410,7 +410,7 @@ void TestDevserverWords::findsKoreanForms() {
 /// A sample of the words for beginners: nearly all come first, and all among the first three.
 void TestDevserverWords::findsWordsForBeginnersFirst() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     int count = 0, first = 0;
     for (const Json &word : server.rows(R"(
              select reading, entry, substr(ko, 1, instr(ko || ',', ',') - 1) as ko, substr(en, 1, instr(replace(en, ';', ',') || ',', ',') - 1) as en
@@ -446,7 +446,7 @@ void TestDevserverWords::findsEnglishPhrases() { findsKoreanForms(); }
 /// They come after the neutral words.
 void TestDevserverWords::warnsOfInsults() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     for (const char *person : {"korean", "chinese person"}) {
         const Json found = mina.find(person);
         const auto insult = std::ranges::find_if(found, [](const Json &entry) {
@@ -460,7 +460,7 @@ void TestDevserverWords::warnsOfInsults() {
 
 void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     mina.add("勉強", "べんきょう", "공부");
     mina.add("静か", "しずか", "조용함");
     for (const char *verb : {"공부하다", "조용한"})
@@ -472,7 +472,7 @@ void TestDevserverWords::findsOwnWordsByKoreanVerbs() {
 /// かいしゃ is no form of 買う.
 void TestDevserverWords::findsOwnWordsByTheirForms() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     for (const char *word : {"会社", "買う"}) {
         Json entry = server.rows(
             "select id as dictionaryEntryId, term, reading, term as meaning "
@@ -491,7 +491,7 @@ void TestDevserverWords::findsOwnWordsByTheirForms() {
 /// Who reads Korean sees 영화 before this meaning, and looks for that.
 void TestDevserverWords::findsWordsDescribedInOtherLanguage() {
     DevServer server;
-    Learner mina(server, "mina@example.com", false);
+    ServerUser mina(server, "mina@example.com", false);
     const Json film = server.rows("select id from dictionary.entries where term = '映画'")[0];
     mina.post("/v1/words?locale=en",
         {{"dictionaryEntryId", film["id"]}, {"term", "映画"}, {"reading", "えいが"},
@@ -506,7 +506,7 @@ void TestDevserverWords::findsWordsDescribedInOtherLanguage() {
 
 void TestDevserverWords::kanjiHasEachReadingOnce() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const Json kanji =
         mina.read("/v1/kanji?locale=ko&c=" + QUrl::toPercentEncoding("何").toStdString());
     QStringList readings;
@@ -517,7 +517,7 @@ void TestDevserverWords::kanjiHasEachReadingOnce() {
 
 void TestDevserverWords::everydayWordsAreEasy() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const Json terms = {"どこ", "コーヒー", "すみません", "ありがとう", "それから", "円", "コップ"};
     const Json found = mina.post("/v1/dictionary/batch", {{"terms", terms}}).json()["found"];
     for (const std::string term : terms)
@@ -527,7 +527,7 @@ void TestDevserverWords::everydayWordsAreEasy() {
 /// 此れ, 是, 之 and others are all これ.
 void TestDevserverWords::spellingsOfOneWordAreFoundOnce() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     mina.add("お金", "おかね", "money");
     const Json found =
         mina.post("/v1/dictionary/batch", {{"terms", {"これ", "金"}}}).json()["found"];
@@ -543,7 +543,7 @@ void TestDevserverWords::spellingsOfOneWordAreFoundOnce() {
 
 void TestDevserverWords::knowsWordInKanaAndKanji() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     for (const char *term : {"林檎", "要る", "あれ", "スイカ", "お店", "蛙", "付ける", "噛む"}) {
         const Json entry = server.rows(
             "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
@@ -576,7 +576,7 @@ void TestDevserverWords::refusesOnlyWordsThatLearnerHas_data() {
 
 void TestDevserverWords::refusesOnlyWordsThatLearnerHas() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const auto add = [&](const QString &term, const QString &reading) {
         const Json word = {{"term", term.toStdString()}, {"reading", reading.toStdString()}};
         Json request = server.rows(
@@ -681,7 +681,7 @@ void TestDevserverWords::findsDictionaryWords() {
     QFETCH(const QString, text);
     QFETCH(const QString, first);
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     const Json found = mina.find(text.toStdString());
     const Json form = found.empty() ? Json{{"word", ""}} : found[0]["japanese"][0];
     QCOMPARE(form[form["word"].is_null() ? "reading" : "word"], first.toStdString());
@@ -696,7 +696,7 @@ void TestDevserverWords::findsDictionaryWords() {
 
 void TestDevserverWords::everydayMeaningComesFirst() {
     DevServer server;
-    Learner mina(server);
+    ServerUser mina(server);
     for (const auto &[term, meaning] :
         {std::pair("熱", "fever"), {"遊び", "playing"}, {"お休み", "Good night"},
             {"揚げる", "to deep-fry"}, {"ご飯", "rice"}, {"どうして", "why"}, {"例", "example"},

@@ -12,9 +12,9 @@
 
 /// A signed-in learner who rates words like the quiz. Prints "chose <review> <quality>" when a
 /// rating is given or changed, and "kept <review> <quality>" when it is displayed as accepted.
-class Learner : public QObject {
+class Rater : public QObject {
 public:
-    Learner(Preferences &preferences, QueltaApiClient &api, const AuthController &auth,
+    Rater(Preferences &preferences, QueltaApiClient &api, const AuthController &auth,
         QStringList &words)
         : words_(words),
           quiz_(api),
@@ -118,11 +118,11 @@ public:
 private:
     void follow() {
         if (auth_.userId().isEmpty()) {
-            learner_.reset();
+            rater_.reset();
             auth_.signIn("mina@example.com", "kotoba123").detach();
-        } else if (!learner_) {
-            learner_.emplace(preferences_, api_, auth_, words_);
-            learner_->study().detach();
+        } else if (!rater_) {
+            rater_.emplace(preferences_, api_, auth_, words_);
+            rater_->study().detach();
         }
     }
 
@@ -134,5 +134,5 @@ private:
     QueltaApiClient api_{http_};
     AuthRepository accounts_{api_};
     AuthController auth_{http_, api_, accounts_};
-    std::optional<Learner> learner_;
+    std::optional<Rater> rater_;
 };

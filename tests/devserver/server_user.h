@@ -4,8 +4,8 @@
 using dev::Json;
 
 /// A learner who uses the server without the application.
-struct Learner : Browser {
-    explicit Learner(DevServer &server, const std::string &email = "mina@example.com",
+struct ServerUser : Browser {
+    explicit ServerUser(DevServer &server, const std::string &email = "mina@example.com",
         bool studied = true, int days = 14)
         : Browser(server) {
         server.addAccount(email, "kotoba123", days);
