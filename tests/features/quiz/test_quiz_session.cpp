@@ -1423,8 +1423,8 @@ void TestQuizSession::asksNewWordsWhenAllAreDone() {
             .reading = "いぬ",
             .term = "犬"})
         .detach();
-    QVERIFY(begins());
-    QCOMPARE(state().remainingCards(), 1);
+    // the report may be loaded again before the word is there
+    QTRY_VERIFY((quiz().loadIfStale(), state().remainingCards() == 1));
     QCOMPARE(state().current()->dueCard.word.term, "犬");
 }
 
