@@ -1,3 +1,4 @@
+#include "config/preferences.h"
 #include "core/http/fake_http.h"
 #include "core/json/codec.h"
 #include "data/api/word.h"
