@@ -29,9 +29,9 @@ static const std::string isNoForm = "(:isEasyForm and not inKana and line not gl
 /// What somebody may mean by a text, as (entry, distance). Entries are sorted by how common they
 /// are in everyday life, so that the product of both tells what is meant: 切手 rather than 切る by
 /// きって. Hardly anybody writes 以下 or 帰る in katakana:
-/// イカ and カエル are animals. And うん is rather "yes" than 運.
+/// イカ and カエル are animals. And ねえ calls somebody, and is no root.
 static const std::string meant = R"(
-    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, iif(common and instr(line, ' /(exp)'), 0.1, 0.99), iif(term = reading, iif(jlptLevel > 3, 0.7, iif(jlptLevel and instr(line, ' /(int'), 0.3, 0.99)), iif(inKana, 0.01, 0.0001)))) as distance from dictionary.entries where term in (:term, :wide)
+    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, iif(common and instr(line, ' /(exp)'), 0.1, 0.99), iif(term = reading, iif(instr(line, ' /(int'), 0.05, iif(jlptLevel = 5, 0.7, 0.99)), iif(inKana, 0.01, 0.0001)))) as distance from dictionary.entries where term in (:term, :wide)
     union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, iif()" +
     isOnlyForm + R"(, 100, 1))
               from dictionary.entries where reading in (:hiragana, :katakana)
