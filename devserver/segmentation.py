@@ -93,6 +93,7 @@ SAID = {
     ("吐き気", "吐き気"): 7000,
     ("回復", "回復"): 2000,
     ("大盛り", "大盛り"): 4000,
+    ("千切り", "千切り"): 5000,
     ("嫌い", "嫌い"): 3000,
     ("寒気", "寒気"): 7000,
     ("帰る", "帰る"): 2000,
@@ -314,7 +315,7 @@ def new_forms(found, known, levels):
     whole = {(entry.term[:-1], entry.reading) for entry in found if HIRAGANA.match(entry.term[-1]) and len(entry.term) > 3}  # お見舞い would become お見舞 and い
     found = [replace(entry, part="n") if entry.part == "exp" and re.match("何.$|何年生$|[ァ-ヺー]+$" + "|[一-鿿]の.$" * entry.common, entry.term) else entry for entry in found]  # 何日, ゲームオーバー, 目の前
     found = [replace(entry, part=part_of_idiom(entry)) if entry.term in IDIOMS and entry.part == "exp" else entry for entry in found]
-    usable = [entry for entry in found if (entry.part in MODELS or entry.part == "vk" and entry.term in IDIOMS) and not entry.odd and entry.term not in ("年より", "回分") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
+    usable = [entry for entry in found if (entry.part in MODELS or entry.part == "vk" and entry.term in IDIOMS) and not entry.odd and entry.term not in ("年より", "回分", "から風") and WORD.match(entry.term) and not re.search(f"^[{NUMBERS}]分 .*[^ふぷ]ん]", entry.line) and (entry.common or (entry.term, entry.reading) not in whole)]
     for entry in sorted(usable, key=lambda entry: (READINGS.get(entry.term, entry.reading) != entry.reading, not entry.usual, not entry.usual and katakana(entry.reading) != vocabulary.read[entry.term][0])):
         is_said = entry.in_kana and entry.term in IDIOMS
         ways = [(entry.reading, vocabulary.whole(entry.term) if is_said else vocabulary.cost_in_kana(entry))]
@@ -349,8 +350,9 @@ def spoken(form):
         yield katakana(form.text[:stem]) + form.text[stem:]
     if form.state == "基本形":
         yield katakana(form.text)
-        if not "ァ" <= form.text[-2] <= "ヺ":
-            yield from (form.text[:-2] + ROUGH.get(form.text[-2], form.text[-2]) + end for end in ("いぃー" if form.text[-2] in "くぐすずつぬふぶむる" else "えぇー"))
+        if not "ァ" <= form.text[-2] <= "ヺ" and form.text != "からい":  # お疲れー has no からい, nor 最高ー 高い
+            ends = "いぃー" if form.text[-2] in "くぐすずつぬふぶむる" else "えぇー" if HIRAGANA.match(form.text[-2]) else "えぇ"
+            yield from (form.text[:-2] + ROUGH.get(form.text[-2], form.text[-2]) + end for end in ends)
 
 
 def evidence(found):

@@ -259,6 +259,15 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
     return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
 }
 
+/// Without the ー with which somebody draws out what they say, as in いいよー and すきー, unless
+/// that is a word of its own, as はーい and コーヒー.
+static QString notDrawnOut(const Call &call, const QString &text) {
+    static const QRegularExpression drawn("(?<=^[ぁ-ゖ]|[ぁ-ゖ]{2})ー+$");
+    const bool isWord = call.with({{"text", text.toStdString()}})
+                            .has("select 1 from dictionary.entries where :text in (term, reading)");
+    return isWord ? text : QString(text).remove(drawn);
+}
+
 /// Finds words by their spelling, reading, inflected forms, beginning, and meanings.
 static Response lookUp(Call &call) {
     static const QRegularExpression marks(
@@ -269,6 +278,7 @@ static Response lookUp(Call &call) {
         spoken("^([そど])っか$"), asking("^なん(?=です|の$)");
     QString text = nfkc(QString::fromStdString(call.text("q")));
     text = text.remove(marks).remove(blanks).replace(misspelt, "\\1は");
+    text = notDrawnOut(call, text);
     text.replace(spoken, text.startsWith(u'そ') ? "そうか" : "どこか").replace(asking, "何");
     if (text.isEmpty()) return Json{{"data", Json::array()}};
     text = withDigitsRead(text);

@@ -27,7 +27,8 @@ static std::string baseReadingOf(const Morpheme &morpheme) {
     const QString &base = isUnknown(features) ? written : features[6], &heard = features.value(7);
     const auto same = std::ranges::mismatch(written, base).in1 - written.begin();
     const QString ending = written.sliced(same), baseEnding = base.sliced(same);
-    if (!same || !isKana(ending + baseEnding) || features.value(4).startsWith("カ変"))
+    const bool isPhrase = ending.size() >= heard.size();  // 気にならない has the reading of 気
+    if (!same || isPhrase || !isKana(ending + baseEnding) || features.value(4).startsWith("カ変"))
         return readingOf(base);
     return hiragana(heard.chopped(ending.size()) + baseEnding);
 }
@@ -484,6 +485,10 @@ static Row prepared(const QString &written, qsizetype begin) {
     auto &[text, places, breaks, cries] = row;
     places.resize(text.size());
     std::iota(places.begin(), places.end(), begin);
+    if (hasKanji(text) && isHiragana(text.back())) {  // しっかりしろ ends a sentence
+        text += u'。';
+        places += places.back();
+    }
     removeShouts(text, places);
     writeOut(text, places);
     for (const auto &blank : withinSentence.globalMatch(text)) {

@@ -221,7 +221,8 @@ QList<DictionaryResult> matchingEntries(
     QList<DictionaryResult> read = found;
     read.removeIf(std::not_fn(isReadSo));
     const bool isReadingSure = term.isReadingGiven || isSuffix(term.pos);
-    if (std::ranges::any_of(read, isUsual) || (isReadingSure && !read.isEmpty())) return read;
+    const auto isKnown = [](const auto &entry) { return isUsual(entry) || isTaught(entry); };
+    if (std::ranges::any_of(read, isKnown) || (isReadingSure && !read.isEmpty())) return read;
     // 街 is a word, though its suffix is more common
     const auto isUsualWord = [](const auto &entry) { return isUsual(entry) && !isAffix(entry); };
     if (std::ranges::none_of(found, isUsualWord)) return read.isEmpty() ? found : read;
