@@ -217,7 +217,10 @@ QList<DictionaryResult> matchingEntries(
         return kanaOf(entry.japanese[0].reading) == kanaOf(term.reading);
     };
     QList<DictionaryResult> found = entriesFor(term, entries);
-    if (term.pos.isEmpty()) found.removeIf(isAffix);  // a text of its own: 立て！ is from 立つ
+    if (term.pos.isEmpty())  // a text of its own: 立て！ is from 立つ, but a list has 時 じ
+        found.removeIf([&](const DictionaryResult &entry) {
+            return isAffix(entry) && !(term.isReadingGiven && isReadSo(entry));
+        });
     QList<DictionaryResult> read = found;
     read.removeIf(std::not_fn(isReadSo));
     const bool isReadingSure = term.isReadingGiven || isSuffix(term.pos);

@@ -255,6 +255,10 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("larger numbers") << "にじゅう\t20\nひゃく 100\n1,000 せん" << "二十 百 千";
     QTest::newRow("counters in kanji")
         << "～本 자루\n～杯 잔\n～人 명" << "本[ほん] 杯[はい] 人[にん]";
+    QTest::newRow("counters, prefixes and suffixes with their reading")
+        << "～軒\tけん\tcounter for houses\n～時\tじ\to'clock\n新～\tしん\tnew\n"
+           "毎\tまい\tevery\n店\tてん\tstore\n人\tじん\t~인"
+        << "軒[けん] 時[じ] 新[しん] 毎[まい] 店[てん] 人[じん]";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
         << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
