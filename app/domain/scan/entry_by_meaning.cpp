@@ -31,10 +31,11 @@ QList<Meaning> meaningsIn(const QString &text) {
 namespace {
 
 /// Without endings of English verbs and plurals: "water boils" has "boil", and "like" is "liked".
+/// To "go in" is also to "go into".
 QString withoutEndings(QString text) {
     static const QRegularExpression plural("(?<=[a-z]{2}[^\\W\\dsiu])s\\b"),
-        past("(?<=[a-z]{2}[^\\W\\daeiou])(e|ed)\\b");
-    return text.remove(plural).remove(past);
+        past("(?<=[a-z]{2}[^\\W\\daeiou])(e|ed)\\b"), into("(?<=\\b(in|on))to\\b");
+    return text.remove(plural).remove(past).remove(into);
 }
 
 /// Whether the text has these words, and not only as a part of others. Any text may have small
@@ -140,6 +141,19 @@ std::optional<DictionaryResult> entryByMeaning(
         }
     }
     return nearest;
+}
+
+bool haveSameMeaning(const DictionaryResult &entry, const DictionarySense &other) {
+    const auto meaningsOf = [](const DictionarySense &sense) {
+        QSet<QString> meanings;
+        for (const QString &definition :
+            sense.englishDefinitions + sense.koreanDefinitions.value_or(QStringList()))
+            meanings += withoutEndings(meaningOf(definition).words);
+        return meanings;
+    };
+    const auto wanted = meaningsOf(other);
+    return std::ranges::any_of(entry.senses,
+        [&](const DictionarySense &sense) { return meaningsOf(sense).intersects(wanted); });
 }
 
 DictionaryResult withMeaningFirst(const QString &text, const DictionaryResult &entry) {

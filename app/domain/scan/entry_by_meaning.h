@@ -14,6 +14,9 @@ QList<Meaning> meaningsIn(const QString &text);
 std::optional<DictionaryResult> entryByMeaning(
     const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known);
 
+/// Whether any sense of the entry shares a meaning with the other word's.
+bool haveSameMeaning(const DictionaryResult &entry, const DictionarySense &other);
+
 /// The entry with the meaning first that the text tells, if any, and its main one beside it: 朝 is
 /// "breakfast, morning".
 DictionaryResult withMeaningFirst(const QString &text, const DictionaryResult &entry);

@@ -2,6 +2,7 @@
 #include "core/japanese.h"
 #include "domain/text/hangul_reading.h"
 #include "annotations.h"
+#include "entry_by_meaning.h"
 #include "matching_entries.h"
 #include "listed_numbers.h"
 #include "meaning_beside.h"
@@ -76,6 +77,16 @@ bool hasWeek(const ItemRows &rows) {
     QList<TermSpan> column;
     for (const auto &row : rows) column += row.mid(0, 1);
     return isWeek(column) || std::ranges::any_of(rows, isWeek);
+}
+
+/// Whether another word that is written like the usual one hardly differs from it, so that nobody
+/// thinks of it: 入る is はいる, not いる, and 上る not あがる, which is seldom written so. Those
+/// that learners know have a Korean meaning: 辛い is also つらい.
+bool isRarerReading(const DictionaryResult &other, const DictionaryResult &usual) {
+    const DictionarySense &main = other.senses.value(0);
+    const bool isKnown =
+        main.koreanDefinitions.has_value() && other.tags.value_or(QStringList()).contains("common");
+    return other.id != usual.id && !isKnown && haveSameMeaning(usual, main);
 }
 
 /// Tells the words of a list apart.
@@ -173,16 +184,20 @@ void MeaningReader::findWholeWord(ListedItem &item, const QString &reading) cons
 void MeaningReader::findReading(ListedItem &item, const QString &reading) const {
     const SegmentedTerm word{
         .base = item.term, .reading = reading, .isReadingGiven = !reading.isEmpty()};
-    const auto candidates = matchingEntries(word, entries_.value(item.term));
+    auto candidates = matchingEntries(word, entries_.value(item.term));
     if (candidates.isEmpty()) return;
-    DictionaryResult usual = candidates[0];
+    const DictionaryResult usual = candidates[0];
     if (word.isReadingGiven) {
         if (soundsLike(usual, reading)) item.reading = usual.japanese[0].reading;
         return;
     }
-    usual.senses.resize(1);
-    auto entry = meant(item, {usual});
-    if (!entry) entry = meant(item, candidates);
+    DictionaryResult main = usual;
+    main.senses.resize(1);
+    auto entry = meant(item, {main});
+    if (!entry) {
+        candidates.removeIf([&](const auto &other) { return isRarerReading(other, usual); });
+        entry = meant(item, candidates);
+    }
     if (entry) item.reading = entry->japanese[0].reading;
 }
 

@@ -259,6 +259,10 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "～軒\tけん\tcounter for houses\n～時\tじ\to'clock\n新～\tしん\tnew\n"
            "毎\tまい\tevery\n店\tてん\tstore\n人\tじん\t~인"
         << "軒[けん] 時[じ] 新[しん] 毎[まい] 店[てん] 人[じん]";
+    QTest::newRow("rarer words that are written like the usual ones")
+        << "入る to go in\n過ぎる to go by\n上る 올라가다\n被る wear (a hat)\n潜る dive\n"
+           "今日 오늘날"
+        << "入る[はいる] 過ぎる[すぎる] 上る[のぼる] 被る[かぶる] 潜る[もぐる] 今日[こんにち]";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
         << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
