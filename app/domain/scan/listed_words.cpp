@@ -43,6 +43,7 @@ private:
     bool isWord(const TermSpan &item) const { return spellings_.contains(item.term); }
     bool isVerb(const TermSpan &item) const { return verbs_.contains(item.term); }
     bool isMeant(const QString &item, const DictionaryResult &entry) const;
+    bool isAffixRead(const TermSpan &item, const QList<TermSpan> &row) const;
     bool isMostlyWords(const ItemRows &rows) const;
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
@@ -71,6 +72,9 @@ ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries)
         if (!meant.isEmpty() && isMeant(item, meant[0])) spellings_[item] = entryTerm(meant[0]);
         else if (isPoliteVerb(item, entries)) verbs_ += item;
     }
+    for (const auto &row : rows)
+        for (const TermSpan &item : row)
+            if (isAffixRead(item, row)) spellings_[item.term] = item.term;
     forms_ = TableForms(rows, entries, {spellings_.keyBegin(), spellings_.keyEnd()});
     isList_ = isMostlyWords(rows);
 }
@@ -80,6 +84,13 @@ bool ListReader::isMeant(const QString &item, const DictionaryResult &entry) con
     const bool isTopic = item.endsWith("は") && (hasKanji(item) || !isUsual(entry));
     return !isTopic && !onlySounds(entry, item) && !isRatherForm(item, entry, entries_) &&
         (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows_));
+}
+
+/// Whether it is no word of its own, but the list teaches how it is read: 不 ふ.
+bool ListReader::isAffixRead(const TermSpan &item, const QList<TermSpan> &row) const {
+    return item.term.size() == 1 && !isWord(item) &&
+        std::ranges::any_of(
+            row, [&](const TermSpan &other) { return isReading(other.term, item.term, false); });
 }
 
 bool ListReader::isMostlyWords(const ItemRows &rows) const {

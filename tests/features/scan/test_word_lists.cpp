@@ -263,6 +263,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "入る to go in\n過ぎる to go by\n上る 올라가다\n被る wear (a hat)\n潜る dive\n"
            "今日 오늘날"
         << "入る[はいる] 過ぎる[すぎる] 上る[のぼる] 被る[かぶる] 潜る[もぐる] 今日[こんにち]";
+    QTest::newRow("what is no word alone, with its reading")
+        << "不～\tふ\tun-\n全\tぜん\tall\n猫\tねこ\tcat" << "不 全 猫";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
         << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
