@@ -1,5 +1,6 @@
 #include "listed_words.h"
 #include "core/japanese.h"
+#include "domain/text/hangul_reading.h"
 #include "annotations.h"
 #include "kanji_rows.h"
 #include "matching_entries.h"
@@ -49,6 +50,7 @@ private:
     bool isWordInSentence(const TermSpan &item) const;
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
     QList<TermSpan> wordsRead(const QString &kana, qsizetype row, bool isListed) const;
+    bool isMisspeltReading(const TermSpan &item, qsizetype row) const;
     bool isOtherReading(const TermSpan &item, qsizetype row) const;
     bool isSpelledWith(const QString &kanji, const QString &kana) const;
     bool isHeading(const TermSpan &item, qsizetype row) const;
@@ -145,6 +147,18 @@ QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool i
         if (!words.isEmpty()) break;
     }
     return words;
+}
+
+/// Whether kana are hardly a word, but how the one beside them sounds to learners: しゅちょう
+/// beside 出張 isn't 主張.
+bool ListReader::isMisspeltReading(const TermSpan &item, qsizetype row) const {
+    return rows_[row].size() == 2 && item.term.size() > 2 && !hasKanji(item.term) &&
+        std::ranges::any_of(rows_[row], [&](const TermSpan &other) {
+            return hasKanji(other.term) &&
+                std::ranges::any_of(entries_.value(other.term), [&](const auto &entry) {
+                    return soundAlikeInKorean(entry.japanese[0].reading, item.term);
+                });
+        });
 }
 
 /// Whether a table has this only as another reading of its kanji: ドク in 読 ドク 読書, せん in 川
@@ -258,7 +272,8 @@ ListedWords ListReader::read() const {
                 addReading(item.term, word, listed);
             }
             if (isRowListed && forms_.has(item)) item = forms_.wordOf(item);
-            else if (!words.isEmpty() || isOtherReading(item, row) || isHeading(item, row))
+            else if (!words.isEmpty() || isOtherReading(item, row) || isHeading(item, row) ||
+                (isRowListed && isMisspeltReading(item, row)))
                 item.term.clear();
         }
     }

@@ -265,6 +265,10 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "入る[はいる] 過ぎる[すぎる] 上る[のぼる] 被る[かぶる] 潜る[もぐる] 今日[こんにち]";
     QTest::newRow("what is no word alone, with its reading")
         << "不～\tふ\tun-\n全\tぜん\tall\n猫\tねこ\tcat" << "不 全 猫";
+    QTest::newRow("mistyped readings")
+        << "猫\tねこ\tcat\n図書館\tとしょうかん\tlibrary\n大学\tたいがく\tuniversity\n"
+           "住所\tじゅしょ\taddress\n犬\tいぬ\tdog"
+        << "猫 図書館 大学[だいがく] 住所 犬";
     QTest::newRow("parts of the body") << "かお　め　みみ　はな　くち" << "顔 目 耳 鼻 口";
     QTest::newRow("rows without any context")
         << "きのう\nかんじ\nじぶん\nいえ\nせん\nかえる" << "昨日 漢字 自分 家 千 帰る";
