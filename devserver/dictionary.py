@@ -12,11 +12,22 @@ from pathlib import Path
 from unicodedata import normalize
 from zlib import crc32
 
-from words import KANJI, READINGS, Known, definitions, entries, hiragana, katakana, lines, meanings, parts
+from words import KANJI, READINGS, Known, definitions, entries, entry, hiragana, katakana, lines, meanings, parts
 
 
 LONG = re.compile("ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う|"
                   "(?<=[えけせてねへめれげぜでべぺ])え|(?<=[おこそとのほもよろごぞどぼぽょ])お")
+
+
+# Readings that only parts of words have, as in 五月 and 歌手. The dictionary lacks them, but lists teach them.
+PARTS = """月 [がつ] /(suf,ctr) month of the year/
+国 [こく] /(suf) country/state/
+古 [こ] /(pref) old/ancient/
+手 [しゅ] /(suf) person who does something, as a job/
+海 [かい] /(suf) sea/
+犬 [けん] /(suf) dog/
+祭 [さい] /(suf) festival/
+船 [せん] /(suf) ship/boat/""".splitlines()
 
 
 def entry_id(*texts):
@@ -276,6 +287,7 @@ if __name__ == "__main__":
 
         known, by_reading, by_writing, taught, easy = Known(mecab), defaultdict(list), defaultdict(list), {}, {}
         found = [entry for entry in entries(words_file, known) if not re.search(r"^今日わ | /(\(\w+\) )*\([io]k\)", entry.line)]  # misspelt, as ちかずく
+        found += map(entry, PARTS)
         for entry in found:
             by_reading[entry.reading].append(entry)
             for written in entry.written, f"{entry.term}/{entry.reading}":

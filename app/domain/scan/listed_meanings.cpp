@@ -153,7 +153,8 @@ bool MeaningReader::isNoDay(const ListedItem &item) const {
     const QString day = readingOfWeekday(item.term), reading = readingOf(item);
     if (day.isEmpty()) return false;
     if (!reading.isEmpty()) return !reading.startsWith(day);
-    const auto entry = meant(item, entries_.value(item.term));
+    const auto words = matchingEntries({.base = item.term}, entries_.value(item.term));
+    const auto entry = meant(item, words);  // 월 is no counter there
     return entry && !soundsLike(*entry, day);
 }
 

@@ -257,8 +257,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "～本 자루\n～杯 잔\n～人 명" << "本[ほん] 杯[はい] 人[にん]";
     QTest::newRow("counters, prefixes and suffixes with their reading")
         << "～軒\tけん\tcounter for houses\n～時\tじ\to'clock\n新～\tしん\tnew\n"
-           "毎\tまい\tevery\n店\tてん\tstore\n人\tじん\t~인"
-        << "軒[けん] 時[じ] 新[しん] 毎[まい] 店[てん] 人[じん]";
+           "毎\tまい\tevery\n店\tてん\tstore\n人\tじん\t~인\n～月 (がつ) month\n～国 こく country"
+        << "軒[けん] 時[じ] 新[しん] 毎[まい] 店[てん] 人[じん] 月[がつ] 国[こく]";
     QTest::newRow("rarer words that are written like the usual ones")
         << "入る to go in\n過ぎる to go by\n上る 올라가다\n被る wear (a hat)\n潜る dive\n"
            "今日 오늘날"
