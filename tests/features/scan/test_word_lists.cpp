@@ -308,7 +308,7 @@ void TestWordLists::takesNoObsoleteMeaning() {
     WordFinder finder(*learner_->app->session, ScanEntryMode::Text);
     const auto found = resultOf(finder.find({"まさか！ まさか知らないとは。"})).words;
     QVERIFY(std::ranges::any_of(found, [](const ExtractedWord &word) {
-        return word.term == "まさか" && word.inEntry.english.startsWith("by no means");
+        return word.term == "まさか" && word.inEntry.english.startsWith("no way");
     }));
 }
 
