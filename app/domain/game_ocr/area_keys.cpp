@@ -4,8 +4,9 @@ QRectF areaAfterKey(const QRectF &area, const QRectF &whole, int key, Qt::Keyboa
     const double across = whole.width() / 100, down = whole.height() / 100,
                  x = across * ((key == Qt::Key_Right) - (key == Qt::Key_Left)),
                  y = down * ((key == Qt::Key_Down) - (key == Qt::Key_Up));
+    const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
+    if (!x && !y && !isEnter) return area;
     if (area.isEmpty()) return whole.adjusted(10 * across, 70 * down, -10 * across, -5 * down);
-    if (!x && !y) return area;
     const bool isMoved = !(held & Qt::ShiftModifier);
     const QRectF next = area.adjusted(isMoved ? x : 0, isMoved ? y : 0, x, y) & whole;
     const bool isTooSmall = next.width() < across || next.height() < down;

@@ -19,6 +19,7 @@ class TestGameProfiles : public QObject {
 private slots:
     void initTestCase();
     void createsProfile();
+    void tabPassesPicture();
     void confirmsBeforeLosingEdits_data();
     void confirmsBeforeLosingEdits();
     void findsGameThatStartsLater();
@@ -110,6 +111,30 @@ void TestGameProfiles::createsProfile() {
     QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
     QCOMPARE(profiles().active()->regions.size(), 2);
     QCOMPARE(profiles().active()->target.title, "小さなゲーム");
+}
+
+/// Without drawing on it, and also past an area that is being drawn.
+void TestGameProfiles::tabPassesPicture() {
+    learner_->press("game-profile-settings-select");
+    learner_->press("game-profile-select-edit-0");
+    QVERIFY(learner_->sees("game-profile-region-draw"));
+    QQuickItem *canvas = learner_->find("game-profile-region-draw");
+    const auto isDrawn = [&] { return !canvas->property("drawn").toRectF().isEmpty(); };
+    canvas->forceActiveFocus();
+    for (const bool drawn : {false, true}) {
+        if (drawn) learner_->pressKey(Qt::Key_Up);
+        for (const auto key : {Qt::Key_Tab, Qt::Key_Backtab}) {
+            learner_->pressKey(Qt::Key_Shift);
+            learner_->pressKey(key);
+            QVERIFY(!canvas->hasActiveFocus());
+            QCOMPARE(isDrawn(), drawn);
+            canvas->forceActiveFocus();
+        }
+    }
+    learner_->pressKey(Qt::Key_Escape);  // only removes the area
+    QVERIFY(!isDrawn());
+    learner_->pressKey(Qt::Key_Escape);
+    QTRY_VERIFY(!learner_->find("game-profile-name-input"));
 }
 
 void TestGameProfiles::confirmsBeforeLosingEdits_data() {

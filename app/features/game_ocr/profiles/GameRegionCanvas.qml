@@ -20,10 +20,12 @@ Item {
     activeFocusOnTab: true
     Keys.onPressed: event => {
         const isArrow = event.key >= Qt.Key_Left && event.key <= Qt.Key_Down
-        event.accepted = isArrow || drawn.width > 0
-        if (event.key === Qt.Key_Escape) drawn = Qt.rect(0, 0, 0, 0)
-        else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter) finish()
-        else drawn = model.steer(drawn, event.key, event.modifiers)
+        const isEnter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+        const isEscape = event.key === Qt.Key_Escape
+        event.accepted = isArrow || (drawn.width > 0 && (isEnter || isEscape))
+        if (isArrow) drawn = model.steer(drawn, event.key, event.modifiers)
+        else if (isEnter) finish()
+        else if (isEscape) drawn = Qt.rect(0, 0, 0, 0)
     }
 
     component Frame: Rectangle {
