@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "core/message.h"
 #include "data/api/word.h"
 #include "data/api/words_api.h"
@@ -21,6 +22,7 @@ private slots:
     void savesNoWordThatJustMoved();
     void savesExistingWord();
     void keepsFocus();
+    void tellsWhetherItReadsAndWhatIsFound();
     void reusesWordOfOtherEntry();
     void explainsRejectedWords_data();
     void explainsRejectedWords();
@@ -263,6 +265,34 @@ void TestGameWords::keepsFocus() {
 }
 
 /// The server accepts each word once, even if the dictionary has several entries for it.
+/// The button is disabled while the host works, and has its new name when it gets the focus back.
+void TestGameWords::tellsWhetherItReadsAndWhatIsFound() {
+    const GameOcrTexts texts(learner_->app->texts);
+    GameOcrState state{
+        .screenPermissionGranted = true, .region = GameOcrRegion{.width = 400, .height = 100}};
+    tell(state);
+    for (const char *method : {"start", "stop"})
+        learner_->app->platform.host->registerMethod(
+            "quelta/game-ocr", method, [&](const QVariantMap &) {
+                state.running = !state.running;
+                tell(state);
+                return toEvent(state);
+            });
+    QVERIFY(learner_->sees("game-ocr-scan-toggle"));
+    learner_->find("game-ocr-scan-toggle")->forceActiveFocus(Qt::TabFocusReason);
+    const ScreenReader reader;
+    for (const QString &name : {texts.stop(), texts.start()}) {
+        reader.announced.clear();
+        learner_->pressKey(Qt::Key_Return);
+        QTRY_COMPARE(reader.announced.count(name), 1);
+    }
+    for (const char *line : {"約束の時間だ。", "喫茶店の写真だ。"}) {
+        reader.announced.clear();
+        say(line);
+        QTRY_COMPARE(reader.announced.count(texts.wordCount(2)), 1);
+    }
+}
+
 void TestGameWords::reusesWordOfOtherEntry() {
     server_->rows("delete from words where term = '喫茶店'");
     const auto other =

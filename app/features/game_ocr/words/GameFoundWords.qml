@@ -20,12 +20,14 @@ Item {
         Accessible.role: Accessible.Heading
     }
     Label {
+        id: count
         anchors.right: parent.right
         height: heading.height
         verticalAlignment: Text.AlignVCenter
         text: Tr.gameOcr.wordCount(found.vocabulary.state.total)
         font: Theme.bodySmall
         color: Theme.mutedForeground
+        Announcement { text: found.empty || found.loading ? "" : count.text }
     }
     Divider { y: heading.height }
     ScrollArea {
@@ -65,6 +67,7 @@ Item {
             horizontalAlignment: Text.AlignHCenter
             text: found.sentence
             color: Theme.mutedForeground
+            Announcement { text: found.sentence }
         }
         GameNextStep {
             anchors.horizontalCenter: parent.horizontalCenter

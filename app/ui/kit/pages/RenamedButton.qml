@@ -6,9 +6,14 @@ import QtQuick
 Announcement {
     id: change
     readonly property Pressable button: Window.activeFocusItem as Pressable
+    property Pressable last
     property string known
     property bool hasText
     onButtonChanged: {
+        // disabled while it works, it gets the focus back
+        if (!button && last && !last.enabled) return
+        if (button && button === last) return Qt.callLater(tell)
+        last = button
         text = ""
         learn()
     }
