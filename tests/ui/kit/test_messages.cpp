@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "dialogs.h"
 #include "learner.h"
 #include "result_of.h"
@@ -17,6 +18,7 @@ private slots:
     void warningIsNotReplacedAtOnce();
     void noticeSurvivesItsPage();
     void noticeBlocksPressesBelow();
+    void saysNothingOldAfterTour();
     void cleanupTestCase() { learner.reset(); }
 
 private:
@@ -168,6 +170,23 @@ void TestMessages::noticeBlocksPressesBelow() {
     QVERIFY(!learner->find("notice"));
     QCOMPARE(learner->location(), "/login");
     QVERIFY(below->hasActiveFocus());
+}
+
+/// A tour hides the window's content. What happens meanwhile is said afterwards.
+void TestMessages::saysNothingOldAfterTour() {
+    const ScreenReader reader;
+    const Notices &notices = learner->app->kit.notices;
+    const auto tell = [&](const char *text) { const_cast<Notices &>(notices).tell(text); };
+    tell("Mastered");
+    QTRY_COMPARE(reader.announced, QStringList("Mastered"));
+    learner->app->view()->setVisible(false);
+    learner->app->view()->setVisible(true);
+    QTest::qWait(50);
+    QCOMPARE(reader.announced.count("Mastered"), 1);
+    learner->app->view()->setVisible(false);
+    tell("Downloaded");
+    learner->app->view()->setVisible(true);
+    QTRY_VERIFY(reader.announced.contains("Downloaded"));
 }
 
 QTEST_MAIN(TestMessages)

@@ -18,6 +18,8 @@ BesideTabs {
         TapHandler { gesturePolicy: TapHandler.WithinBounds; onTapped: Notices.dismiss() }
     }
     Announcement { text: Notices.spoken }
+    // what was said isn't said again when the window shows this instance again
+    onVisibleChanged: if (!visible) Notices.spoken = ""
     SequentialAnimation {
         id: life
         ParallelAnimation {
