@@ -262,14 +262,19 @@ void TestControls::enterAndTabMoveThroughForm() {
     QCOMPARE(stage.log(), "a");
 }
 
-/// Rather than to the button before it, which the next Enter would press.
+/// Rather than to the button before it, which the next Enter would press. Behind the last field, it
+/// moves to what follows.
 void TestControls::enterMovesToField() {
     Stage stage(
         "Column { width: 300; AuthTextField { fieldKey: 'first'; movesOn: true; focus: true }\n"
-        "TagInput { fieldKey: 'tags'; tags: ['travel'] } }");
-    stage.find("first")->forceActiveFocus();
-    QTest::keyClick(&stage.window, Qt::Key_Return);
-    QVERIFY(stage.find("tags")->hasActiveFocus());
+        "TagInput { fieldKey: 'tags'; tags: ['travel'] }\n"
+        "AuthTextField { fieldKey: 'last'; movesOn: true }\n"
+        "QueltaButton { objectName: 'level' } }");
+    for (const auto &[from, to] : {std::pair{"first", "tags"}, {"last", "level"}}) {
+        stage.find(from)->forceActiveFocus();
+        QTest::keyClick(&stage.window, Qt::Key_Return);
+        QVERIFY2(stage.find(to)->hasActiveFocus(), to);
+    }
 }
 
 void TestControls::togglesHiddenText() {

@@ -25,7 +25,7 @@ FieldScope {
     // secrets bypass input methods, so that the same keys give the same characters whether shown or
     // hidden
     property bool sensitiveInput: false
-    property bool movesOn: false           // Enter moves to the next field
+    property bool movesOn: false           // Enter moves to the next control
     property string fieldKey
     property string toggleKey
     property alias text: field.text
@@ -40,9 +40,11 @@ FieldScope {
         field.forceActiveFocus()
         if (hidden) field.selectAll()
     }
-    function nextField(): Item {
+    /// Passes the buttons inside of a field, which the next Enter would press.
+    function nextControl(): Item {
         let next = field.nextItemInFocusChain()
-        while (!(next instanceof QueltaField)) next = next.nextItemInFocusChain()
+        while (!(next instanceof QueltaField) && around(next) !== next)
+            next = next.nextItemInFocusChain()
         return next
     }
 
@@ -82,7 +84,7 @@ FieldScope {
             onTypedChanged: typing.restart()
             onSelectedTextChanged: if (!selectByMouse) deselect()
             onAccepted: {
-                if (control.movesOn) control.nextField().forceActiveFocus(Qt.TabFocusReason)
+                if (control.movesOn) control.nextControl().forceActiveFocus(Qt.TabFocusReason)
                 control.submitted()
             }
             KeyNavigation.priority: KeyNavigation.AfterItem  // only when the cursor is at the end

@@ -10,7 +10,7 @@ class FieldScope : public QQuickItem {
 public:
     FieldScope() { setFlag(ItemIsFocusScope); }
     /// The outermost one around an item, or the item itself.
-    static QQuickItem *around(QQuickItem *item) {
+    Q_INVOKABLE static QQuickItem *around(QQuickItem *item) {
         for (QQuickItem *outer = item; outer; outer = outer->parentItem())
             if (qobject_cast<FieldScope *>(outer)) item = outer;
         return item;
