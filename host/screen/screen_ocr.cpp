@@ -14,7 +14,7 @@ ScreenOcr::ScreenOcr(
     connect(&area_, &SelectedArea::found, this, &ScreenOcr::resume);
     connect(&capture_, &AreaCapture::changed, this, &ScreenOcr::changed);
     connect(&area_, &SelectedArea::lost, this, [this] {
-        const bool wasRunning = running_;
+        const bool wasRunning = isRunning();
         stop();
         interrupted_ = wasRunning;
         emit changed();

@@ -28,7 +28,8 @@ public:
     Task<QStringList> readHandwriting(QByteArray file);
     Task<QStringList> readQrCodes(QByteArray file);
 
-    bool isRunning() const { return running_; }
+    /// Also while it is interrupted, so that whoever doesn't want to wait can stop it.
+    bool isRunning() const { return running_ || interrupted_; }
     /// Whether it goes on as soon as the screen layout is as before.
     bool isInterrupted() const { return interrupted_; }
     bool isBusy() const { return busy_; }

@@ -157,7 +157,7 @@ void TestScreenOcr::resumesWhenScreenIsRestored() {
     QWindow *overlay = QGuiApplication::topLevelWindows()[0];
     overlay->setGeometry(900, 500, 640, 340);
     resizeScreen(small);
-    QVERIFY(!state_.running && state_.gameMissing);
+    QVERIFY(state_.running && state_.gameMissing);  // "stop" ends the waiting
     QVERIFY(waitUntil([&] { return small.contains(overlay->geometry()); }));
     resizeScreen(whole);
     QVERIFY(state_.running && !state_.gameMissing);
@@ -172,11 +172,11 @@ void TestScreenOcr::resumesWhenScreenIsRestored() {
     const auto reading = ask(app_, "readImage", {{"bytes", pngOf(page)}});
     resizeScreen(whole);
     resultOf(reading);
-    QTRY_VERIFY(state_.running);
+    QTRY_VERIFY(state_.running && !state_.gameMissing);
 
     resizeScreen(small);
     resultOf(ask(app_, "stop"));
-    QVERIFY(!state_.gameMissing);
+    QVERIFY(!state_.running && !state_.gameMissing);
     resizeScreen(whole);
     QVERIFY(!state_.running);
     resultOf(ask(app_, "start", {{"intervalMs", 750}}));
