@@ -2,6 +2,8 @@
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/word_repository.h"
 #include "domain/achievements/achievement_defs.h"
+#include "domain/quiz/day_start.h"
+#include "domain/study/study_day.h"
 #include "quiz_due_count.h"
 #include "session.h"
 
@@ -17,15 +19,16 @@ Task<> AchievementsList::load(Run) {
     const auto mastered = words_.count(WordListScope::Mastered);
     const auto streak = study_.streakDays();
     const auto reviews = study_.totalReviewed();
+    const auto settings = study_.getSettings();
 
     const auto unlocked = co_await achievements;
     const StudyTotals totals{.masteredWords = co_await mastered,
         .streakDays = co_await streak,
         .reviews = co_await reviews};
-    // not the study day, whose start may have changed since
+    const auto dayStart = dayStartOf(co_await settings);
     QHash<QString, QString> days;
     for (const AchievementResponse &each : unlocked)
-        days[each.type] = each.unlockedAt.local().toString("yyyy.MM.dd");
+        days[each.type] = studyDayOf(each.unlockedAt.moment(), dayStart).replace('-', '.');
 
     AchievementsListState next{
         .unlocked = int(unlocked.size()), .total = int(achievementDefs().size())};

@@ -10,7 +10,7 @@ struct AchievementRow {
     QML_VALUE_TYPE(achievementRow)
     FIELD(QString, id);
     FIELD(QString, textKey);     // key of its title; the description's ends in "Desc"
-    FIELD(QString, unlockedOn);  // the date, or empty
+    FIELD(QString, unlockedOn);  // the study day, or empty
     OPTIONAL(int, progress);     // towards `target`, if it is countable
     OPTIONAL(int, target);
 };

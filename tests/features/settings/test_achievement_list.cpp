@@ -60,8 +60,8 @@ void TestAchievementList::showsUnlockedAndProgress() {
     open(
         R"({"id": "1", "type": "words_50", "unlockedAt": "2026-03-06T15:30:00Z"}, {"id": "words_100", "type": "of a later version", "unlockedAt": "2026-03-06T15:30:00Z"})");
     QCOMPARE(learner_->textOf("achievements-hero-count"), "2 / 22");
-    // half past midnight, whenever the study day starts now
-    QCOMPARE(line("words_50"), "Unlocked · 2026.03.07");
+    // half past midnight belongs to the study day before
+    QCOMPARE(line("words_50"), "Unlocked · 2026.03.06");
     QCOMPARE(progress("words_50"), -1);
     QCOMPARE(progress("words_100"), 0.73);
 }
