@@ -267,21 +267,64 @@ static bool isWholeWithKanji(const Morpheme &morpheme) {
         (endsInKana || isKana(written.first(1)));
 }
 
+/// Whether nobody writes a form of する, いる or ある with kanji here, behind this word: つまみ食い
+/// しないの has no 市内, and びっくりさせんな no 左遷.
+static bool isSaidOf(const Morpheme &before, const Morpheme &verb, QStringView rest) {
+    static const QStringList object{"が", "を"}, apart{"記号", "助詞"};
+    const QString &base = verb.features[6];
+    if (verb.features[4] == "サ変・スル")
+        return object.contains(before.written) ||  // たびがしたい has no corpse
+            (before.features[0] == "名詞" &&
+                (hasKanji(before.written) || before.features[1] == "サ変接続" ||
+                    rest.startsWith(u"した")));  // いのちびろいした
+    if (base == "いる" && isKana(verb.written) && verb.written.startsWith("いた"))
+        return true;  // ここにいたい has no pain
+    return base == "いる" && rest.startsWith(u"いない") && apart.contains(before.features[0]);
+}
+
+/// Whether somebody asks or calls: そこ、座って has no 底, どう、元気？ no 銅, and おれ、行く no
+/// 折れ.
+static bool isCalling(const Morpheme &word, const Morpheme *before, QStringView rest) {
+    static const QStringList asking{"ここ", "そこ", "どう"};
+    const qsizetype size = word.written.size();
+    const bool isFirst =
+        !before || (before->features[0] == "記号" && before->features[1] != "空白");
+    const bool isCalled = word.features[1] == "代名詞" && size < rest.size() &&
+        QStringView(u"、！…").contains(rest[size]);
+    return isFirst && (isCalled || asking.contains(word.written));
+}
+
+/// Whether a word in kana isn't the beginning of one in kanji.
+static bool staysInKana(
+    const Morpheme &word, const Morpheme *before, QStringView rest, bool isInKana) {
+    const auto &[written, start, features, baseReading, kana] = word;
+    if (before && isSaidOf(*before, word, rest)) return true;
+    if (isCalling(word, before, rest)) return true;
+    if (features[6] == "とく" && features[1] == "非自立") return true;  // やめとけ solves nothing
+    if (written == "なんか" && features[0] == "助詞") return true;      // お化けなんか has no 何回
+    if (written == "くらい" && before && before->features[5] == "基本形")
+        return true;  // 溢れるくらい has no 位
+    if (before && before->written == "が" && rest.startsWith(u"きたから"))
+        return true;  // 店長がきたから has no north
+    if (isInKana) return false;
+    // ご一緒に has no 五, and お持ちします no 尾
+    const bool isPolite = written.startsWith("お") && hasKanji(written.mid(1, 1));
+    return isPolite || (isKana(written) && features[0] == "接頭詞") ||
+        isAdding(word, before ? before->written : QString()) ||
+        features[6] == "ある" ||                           // 電話あって and 38度あった meet nobody
+        (features[5] == "未然ウ接続" && isKana(written));  // ペースでいこう has no 以降
+}
+
 /// What grammar tells about the words in kana of a text with kanji.
 static Grammar grammarOf(
     const QString &text, const QList<qsizetype> &breaks, const QList<WholeWord> &cries) {
-    static const QStringList object{"が", "を"};
     const bool isInKana = !hasKanji(text);
     Grammar grammar{costOf};
     const Morpheme *before = nullptr;
     const auto morphemes = morphemesOf(text, breaks, cries);
     for (const Morpheme &morpheme : morphemes) {
         const auto &[written, start, features, baseReading, kana] = morpheme;
-        if (!isInKana && isAdding(morpheme, before ? before->written : QString()))
-            grammar.endings += start;
-        // ご一緒に has no 五, and お持ちします no 尾
-        const bool isPolite = written.startsWith("お") && hasKanji(written.mid(1, 1));
-        if (!isInKana && (isPolite || (isKana(written) && features[0] == "接頭詞")))
+        if (staysInKana(morpheme, before, QStringView(text).sliced(start), isInKana))
             grammar.endings += start;
         if (!isInKana && !baseReading.empty() && before > morphemes.data() &&
             !before[-1].baseReading.empty()) {
@@ -290,50 +333,14 @@ static Grammar grammarOf(
             for (const Morpheme &word : {noun, morpheme})
                 if (isKana(word.written)) grammar.meant[word.start] = word.features[6];
         }
-        // そこ、座って has no 底, どう、元気？ no 銅, and おれ、行く no 折れ
-        static const QStringList asking{"ここ", "そこ", "どう"};
-        const bool isFirst =
-            !before || (before->features[0] == "記号" && before->features[1] != "空白");
-        const bool isCalled = features[1] == "代名詞" &&
-            QStringView(u"、！…").contains(text.mid(start + written.size(), 1));
-        if (isFirst && (isCalled || asking.contains(written))) grammar.endings += start;
-        // やめとけ solves nothing
-        if (features[6] == "とく" && features[1] == "非自立") grammar.endings += start;
-        // 溢れるくらい has no 位
-        if (written == "くらい" && before && before->features[5] == "基本形")
-            grammar.endings += start;
-        // ここにいたい has no pain, and 店長がきたから no north
-        if (isKana(written) && before &&
-            ((written.startsWith("いた") && features[6] == "いる") ||
-                (before->written == "が" && text.sliced(start).startsWith("きたから"))))
-            grammar.endings += start;
-        // つまみ食いしないの has no 市内, びっくりさせんな no 左遷, and 予約しとく no 九
-        if (features[4] == "サ変・スル" && before && before->features[0] == "名詞" &&
-            (hasKanji(before->written) || before->features[1] == "サ変接続" ||
-                text.sliced(start).startsWith("した")))  // いのちびろいした
-            grammar.endings += start;
-        // たびがしたい has no corpse, nor 話をせい a system
-        if (features[4] == "サ変・スル" && before && object.contains(before->written))
-            grammar.endings += start;
-        // お邪魔しました has no tail
-        if (written == "お" && features[0] == "接頭詞" && hasKanji(text.mid(start + 1, 1)))
-            grammar.endings += start;
         if (features[0] == "動詞" && features[1] == "非自立" && isKana(written) && !isInKana)
             grammar.words[start] = start + written.size();
-        // あれ、いない has no 以内
-        if (features[6] == "いる" && text.sliced(start).startsWith("いない") && before &&
-            (before->features[0] == "記号" || before->features[0] == "助詞"))
-            grammar.endings += start;
-        // 電話あって and 38度あった meet nobody
-        if (!isInKana && features[6] == "ある") grammar.endings += start;
         // 誰かいたんだ has no 痛む
         if (written == "たん" && features[0] == "助動詞" && before && before->written == "い")
             grammar.endings += before->start;
         // 急ごう has no 号
         if (features[5] == "未然ウ接続" && !isKana(written))
             grammar.endings += start + written.size() - 1;
-        // ペースでいこう has no 以降
-        if (!isInKana && features[5] == "未然ウ接続" && isKana(written)) grammar.endings += start;
         // すこしやすもう has no 相撲
         if (features[5] == "未然ウ接続" && features[1] == "自立" && isKana(written) &&
             written.size() > 2)
@@ -349,8 +356,6 @@ static Grammar grammarOf(
                             : isWholeWithKanji(morpheme))
             grammar.words[start] =
                 start + (isKana(written) ? features[6].size() - isInflected : written.size());
-        // お化けなんかいない has no 何回
-        if (written == "なんか" && features[0] == "助詞") grammar.endings += start;
         // 電車がくるまで has no 車, nor 後でかける 出かける, nor 遅刻しちまった 待つ, nor ですわ
         // 吸う
         static const QStringList whole{
@@ -397,7 +402,8 @@ static QList<WholeWord> tornByPhrases(const std::vector<Morpheme> &morphemes) {
 /// Whether a noun is one such as 手洗, which others write 手洗い, with this verb. 質問って何 has no
 /// 問う.
 static bool isWithoutKana(const Morpheme &noun, const Morpheme &verb) {
-    return noun.features.value(7).chopped(1).endsWith(verb.features.value(7).chopped(1));
+    const QString whole = noun.features.value(7), end = verb.features.value(7);
+    return !whole.isEmpty() && !end.isEmpty() && whole.chopped(1).endsWith(end.chopped(1));
 }
 
 /// Whether a noun stands there itself, since it doesn't sound like a verb: 便利そう has no 利す,

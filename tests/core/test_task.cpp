@@ -237,11 +237,12 @@ int main(int argc, char *argv[]) {
     {
         QCoreApplication program(argc, argv);
         if (const int failures = QTest::qExec(&test, argc, argv)) return failures;
-        const auto endsLater = inBackground([] {
+        // never deleted, so that what waits for it is no leak
+        static const auto *endsLater = new auto(inBackground([] {
             while (qApp) std::this_thread::sleep_for(1ms);
             return 1;
-        });
-        waitFor(owner, endsLater, wentOn).detach();
+        }));
+        waitFor(owner, *endsLater, wentOn).detach();
     }
     if (wentOn) qCritical("A task went on in another thread after the end of the program");
     return wentOn;

@@ -49,7 +49,7 @@ public:
     /// Stores the rating of an answer whose card isn't completed, instead of the previous one. It
     /// is sent after `release`, or by the next start of the program.
     void hold(const std::optional<RecordReviewRequest> &record);
-    void release() { held_.clear(); }
+    bool release() { return !std::exchange(held_, {}).isEmpty(); }
 
     /// The unsent entries, the oldest first. They are in memory.
     QList<RecordReviewRequest> load() const;

@@ -9,7 +9,7 @@ inline constexpr auto pendingKeyPrefix = "quelta_pending_";
 /// in a long queue.
 class PersistentQueue : public QObject {
 public:
-    /// Discards damaged texts, which `isReadable` refuses.
+    /// Discards and reports texts that are damaged or that `isReadable` refuses.
     PersistentQueue(
         Preferences &preferences, const QString &name,
         const std::function<bool(const QString &text)> &isReadable = [](auto &) { return true; });

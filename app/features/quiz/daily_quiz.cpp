@@ -74,7 +74,11 @@ Task<> DailyQuiz::load(Run) {
         co_await waitWithTimeout(*this, 2s, sending);
     }
     co_await session_.service<WordRepository>().sendMarksFirst();
-    const auto deck = co_await nextDeck(now);
+    auto deck = co_await nextDeck(now);
+    if (deck && reviews_.release()) {  // an answer that was left counts before the next cards
+        co_await waitWithTimeout(*this, 2s, reviews_.sendPending());
+        if (const auto next = co_await nextDeck(now)) deck = next;
+    }
     if (!deck && isToday()) {
         if (state().mustReload()) leaveUnsavedWord();
         announce();
@@ -89,7 +93,6 @@ Task<> DailyQuiz::load(Run) {
     wordReview_.reset();
     comparedAt_ = now;
     publish(next);
-    reviews_.resend();  // an answer that was left
     if (next.sessionNumber > 1 && (hadCards || !next.isComplete())) emit cardsReplaced();
     dueCount_.countLocally(state().remainingCards());
     streak_.refresh();

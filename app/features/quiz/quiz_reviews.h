@@ -34,8 +34,8 @@ public:
     /// Stores the rating of an answer, in case the learner leaves before completing the card.
     void hold(QuizReview review);
     void discardHeldAnswer() { outbox_.hold({}); }
-    /// Nobody completes that card any more, so that its rating is sent.
-    void release() { outbox_.release(); }
+    /// Nobody completes that card any more, so that its rating is sent. False if there is none.
+    bool release() { return outbox_.release(); }
     /// Retries failed ratings, also those of earlier sessions.
     void resend();
     int failed() const {

@@ -68,6 +68,7 @@ private slots:
     void asksNewWordsAlsoWithMoreCards();
     void countsAnswersOfLeftCards();
     void answerCanBeChangedAfterOfflineReload();
+    void answerCountsBeforeNextCards();
     void ratesLastCardOffline_data();
     void ratesLastCardOffline();
     void rejectedRatingNeedsNewSession();
@@ -1031,6 +1032,19 @@ void TestQuizSession::answerCanBeChangedAfterOfflineReload() {
     QCOMPARE(std::ranges::count(
                  reviews(), dev::Json(2), [](const auto &each) { return each["quality"]; }),
         1);
+}
+
+/// The learner was looking at the card before it meanwhile.
+void TestQuizSession::answerCountsBeforeNextCards() {
+    server_.rows("update settings set exampleQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    answer(QuizRating::Good);
+    quiz().choose(state().current()->quiz->distractors[0].term);
+    quiz().goBack();
+    learner_->app->texts.setLocale(AppLocale::en);
+    QVERIFY(begins());
+    QCOMPARE(state().day.priorCards.size(), 2);
 }
 
 void TestQuizSession::ratesLastCardOffline_data() {
