@@ -145,17 +145,21 @@ static void readBehindObjects(std::vector<Morpheme> &morphemes) {
 /// お休みになる, お泊まりになる and お届けに来る say what somebody does, and have no holiday, night
 /// or report. Nor does anything become of it. But who お祭りに行く deifies nobody.
 static void readPoliteVerbs(std::vector<Morpheme> &morphemes) {
-    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる"};
+    static const QStringList coming{"来る", "行く", "伺う", "参る", "上がる"},
+        to{"まで", "に", "へ"};
     for (size_t i = 0; i + 2 < morphemes.size(); ++i) {
         const QString &written = morphemes[i].written, next = morphemes[i + 1].features[6],
                       &after = morphemes[i + 2].features[6],
                       before = i ? morphemes[i - 1].written : QString();
         const bool isPrefixed = before == "お";
         if (!isPrefixed && !written.startsWith("お")) continue;
+        // 線の内側までお下がりください hands nothing down
+        const bool isMoving = morphemes[i + 1].written == "ください" && to.contains(before);
         const bool isOwnNoun = !politeNoun(isPrefixed ? "お" + written : written).isEmpty(),
                    isBecoming = next == "に" && after == "なる",
                    saysWhat = isPrefixed && next == "に" && coming.contains(after) && !isOwnNoun,
-                   isDone = (next == "する" && !isOwnNoun) ||  // お呼びします, 何をお使いですか
+                   isDone = isMoving ||
+            (next == "する" && !isOwnNoun) ||  // お呼びします, 何をお使いですか
             (before == "を" && next == "です") ||
             (written == "お使い" && next == "の");  // お使いのパソコン has no errand
         if (morphemes[i].features[0] == "動詞" && (isBecoming || saysWhat))

@@ -301,7 +301,14 @@ static bool staysInKana(
     if (before && isSaidOf(*before, word, rest)) return true;
     if (isCalling(word, before, rest)) return true;
     if (features[6] == "とく" && features[1] == "非自立") return true;  // やめとけ solves nothing
-    if (written == "なんか" && features[0] == "助詞") return true;      // お化けなんか has no 何回
+    static const QStringList opening{"記号", "副詞", "感動詞"};
+    if (features[4] == "サ変・スル" &&
+        (!before || (opening.contains(before->features[0]) && before->features[1] != "空白")))
+        return true;  // しなきゃ has no 市, and したほうがいい no 下
+    static const QRegularExpression come("^きた[！？。]");
+    if (before && before->features[0] == "名詞" && rest.toString().contains(come))
+        return true;                                                // バスきた！ has no north
+    if (written == "なんか" && features[0] == "助詞") return true;  // お化けなんか has no 何回
     if (written == "くらい" && before && before->features[5] == "基本形")
         return true;  // 溢れるくらい has no 位
     if (before && before->written == "が" && rest.startsWith(u"きたから"))
@@ -503,22 +510,24 @@ static Row prepared(const QString &written, qsizetype begin) {
     }
     text.remove(withinSentence);
     static const QString number = "[一二三四五六七八九十]";
-    static const QRegularExpression border(
-        QStringList{"(?<!^)(?=ください)",  // りんごください has no 隣国
-            "(?<=[てで]た)(?=だろ)",       // nor 見てただろ a ただ
-            // nor 三分の一食べた three minutes and a meal
-            "(?<=" + number + ")(?=分の" + number + ")", "(?<=分の" + number + ")",
-            // once upon a time is no 一時に, 一時半 or 一時から
-            "(?<!" + number + "一)(?<=一)(?=時(?:[に半]|から|まで|ごろ|頃|過ぎ|すぎ|ちょうど))",
-            // what may be a name, a weighing or a division of sumo, but hardly is
-            "(?<=\\p{sc:Han})(?<![目世身])(?=の[上下中前外](?!\\p{sc:Han}))", "(?<=目)(?=の子)",
-            "(?<=" + number + "段)(?=目)", "(?<=" + number + "時)(?=の間)",
-            "(?<=^そう|[、。！？…「]そう)(?=さ(?:[ねなあ、。！…]|$))",  // no 操作
-            "(?<=孫)(?=の手を)",                                        // no backscratcher
-            // 娘はやらん has no 流行る
-            "(?<=\\p{sc:Han}は)(?=や[らりるれっ])",
-            // 発表会見に来て has no 会見, 本来たって no 本来, and 前後ろ逆 no 前後
-            "(?<=会)(?=見に[行来いき])", "(?<=本)(?=来[たて])", "(?<=前)(?=後ろ)"}
+    static const QRegularExpression border(QStringList{
+        "(?<!^)(?=ください)",     // りんごください has no 隣国
+        "(?<=[てで]た)(?=だろ)",  // nor 見てただろ a ただ
+        // nor 三分の一食べた three minutes and a meal
+        "(?<=" + number + ")(?=分の" + number + ")", "(?<=分の" + number + ")",
+        // once upon a time is no 一時に, 一時半 or 一時から
+        "(?<!" + number + "一)(?<=一)(?=時(?:[に半]|から|まで|ごろ|頃|過ぎ|すぎ|ちょうど))",
+        // what may be a name, a weighing or a division of sumo, but hardly is
+        "(?<=\\p{sc:Han})(?<![目世身])(?=の[上下中前外](?!\\p{sc:Han}))", "(?<=目)(?=の子)",
+        "(?<=" + number + "段)(?=目)", "(?<=" + number + "時)(?=の間)",
+        "(?<=^そう|[、。！？…「]そう)(?=さ(?:[ねなあ、。！…]|$))",  // no 操作
+        "(?<=孫)(?=の手を)",                                        // no backscratcher
+        // 娘はやらん has no 流行る
+        "(?<=\\p{sc:Han}は)(?=や[らりるれっ])",
+        // 発表会見に来て has no 会見, 本来たって no 本来, and 前後ろ逆 no 前後
+        "(?<=会)(?=見に[行来いき])", "(?<=本)(?=来[たて])", "(?<=前)(?=後ろ)",
+        // できるかわからない has no river, なんかあったら no alas, and いらないならもらう no 盛る
+        "(?<=か)(?=わか[らりるっん])", "(?<=あっ)(?=たら)", "(?<=なら)(?=もら[うえっいわ])"}
             .join('|'));
     for (const auto &found : border.globalMatch(text))
         if (!breaks.contains(found.capturedStart())) breaks += found.capturedStart();

@@ -199,7 +199,8 @@ static QList<DictionaryResult> entriesFor(
         if (isSuffix(term.pos) ||
             (isUsedSo && (!isTaught(entry) || isUtterance(entry.senses.value(0)))))
             preferSense(entry, term.pos);
-        if (term.pos == "感動詞" || term.pos == "名詞") preferSaid(entry, term.pos == "感動詞");
+        if (QStringList{"感動詞", "名詞", "サ変動詞"}.contains(term.pos))
+            preferSaid(entry, term.pos == "感動詞");
         found += entry;
     }
     return found;
