@@ -88,7 +88,7 @@ static QStringList numbersBeside(const QString &line, const TermSpan &item) {
         "(?<![0-9,])([0-9][0-9,]*)[ 　\\t.:=)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
         ahead(
             "^[\\p{Hiragana}\\p{Hangul} 　\\t・/.:=()-]*[ "
-            "　\\t.:=(-]([0-9][0-9,]*)(?![0-9\\p{L}])");
+            "　\\t.:=(-]([0-9][0-9,]*)(?![0-9\\p{L}]| ?years? old)");
     const QString rest = withoutRomaji(line.sliced(item.end).section('\n', 0, 0), item);
     const auto before = behind.match(nfkc(line.first(item.start).section('\n', -1))),
                after = ahead.match(nfkc(rest));

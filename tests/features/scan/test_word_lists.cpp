@@ -57,6 +57,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "かえる to return\nきく to ask" << "帰る 聞く";
     QTest::newRow("meanings that only the word lists have")
         << "よる to drop in\nすむ - to be finished\nはたち: twenty years old" << "寄る 済む 二十歳";
+    QTest::newRow("an age in digits")
+        << "はたち 20 years old\nむずかしい difficult" << "二十歳 難しい";
     QTest::newRow("a part of the meaning") << "かき - persimmon\nかき - oyster\nいる - to need"
                                            << "柿 かき 要る";
     QTest::newRow("speakers")
