@@ -3,6 +3,7 @@
 #include "domain/scan/annotations.h"
 #include "domain/scan/answer_choices.h"
 #include "domain/scan/homonyms.h"
+#include "domain/scan/joined_readings.h"
 #include "domain/scan/kanji_rows.h"
 #include "domain/scan/listed_meanings.h"
 #include "domain/scan/meaning_beside.h"
@@ -63,6 +64,8 @@ Task<Findings> WordFinder::find(QStringList lines, QString unclear) {
 /// Looks up whole items of lists meanwhile, since the server splits words such as 生年月日.
 Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString unclear) {
     Furigana furigana = furiganaIn(withoutAnnotations(lines));
+    co_await lookup_.lookUpTogether(wordsJoinedWithReadings(furigana.lines));
+    furigana = withoutJoinedReadings(furigana, lookup_.together());
     auto rows = listItems(furigana.lines);
     // the server knows which speakers are words, such as 客 but not 山口
     const QSet<QString> speakers = speakersIn(lines);

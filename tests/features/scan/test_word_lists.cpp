@@ -103,6 +103,12 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "がっかりします\nびっくりします 놀랍니다" << "がっかり びっくり";
     QTest::newRow("a single kanji beside its reading")
         << "ひ(火) 불\n水 | みず | 물\n月・つき・달\n土 / つち / 흙" << "火 水 月 土";
+    QTest::newRow("without a blank before or behind the reading")
+        << "いえ家집\nいま今now\n1. いろ色 colour\n開くあく to open\n人ひと person"
+        << "家[いえ] 今 色 開く[あく] 人[ひと]";
+    QTest::newRow("a single row without a blank") << "いま今now" << "今";
+    QTest::newRow("kana before a word that aren't its reading")
+        << "この本 this book\nお茶 tea\nいつ何時 at any moment" << "この 本[ほん] お茶 いつ何時";
     QTest::newRow("words that others begin with, beside their reading")
         << "晴れ,はれ,맑음\n疲れ,つかれ,피로\n金 | きん | 금" << "晴れ 疲れ 金[きん]";
     QTest::newRow("nouns that look like a part of verbs")
