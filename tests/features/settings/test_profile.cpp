@@ -254,6 +254,18 @@ void TestProfile::loadsTheLevelOnceThereIsAConnection() {
     QTRY_COMPARE(level->property("hint").toString(), "Failed to load");
     server_.clearFaults();
     QTRY_COMPARE(level->property("value").toString(), "N2");
+
+    // what was saved before the level arrived is saved
+    learner_->app->router.go("/settings");
+    using namespace std::chrono_literals;
+    server_.injectFault({.method = "GET", .path = "/v1/profile", .delay = 300ms, .times = 1});
+    server_.injectFault({.method = "PUT", .path = "/v1/profile", .delay = 600ms, .times = 1});
+    learner_->app->router.push("/settings/profile");
+    learner_->type("profile-nickname-input", "Min");
+    learner_->press("profile-save-button");
+    QVERIFY(says("Saved"));
+    learner_->app->router.back();
+    QTRY_VERIFY(!learner_->find("profile-nickname-input"));
 }
 
 void TestProfile::fillPasswords(const QString &current, const QString &next, const QString &again) {

@@ -57,7 +57,7 @@ Task<> ProfileForm::send(QString nickname) {
     const auto failure = co_await failureOf(reloadUserAfter(auth_, profiles_.update(changes)));
     isUnsure_ = failure && mayBeDone(failure);
     if (failure) co_return ui_.warn(failure, SettingsTexts(ui_.texts).profile().saveFailed());
-    change([=](auto &s) { s.savedLevel = level; });
+    if (changes.jlptLevel) change([=](auto &s) { s.savedLevel = level; });
     ui_.say(SettingsTexts(ui_.texts).profile().saved());
 }
 
