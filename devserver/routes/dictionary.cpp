@@ -263,9 +263,10 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
 /// that is a word of its own, as はーい and コーヒー.
 static QString notDrawnOut(const Call &call, const QString &text) {
     static const QRegularExpression drawn("(?<=^[ぁ-ゖ]|[ぁ-ゖ]{2})ー+$");
-    const bool isWord = call.with({{"text", text.toStdString()}})
-                            .has("select 1 from dictionary.entries where :text in (term, reading)");
-    return isWord ? text : QString(text).remove(drawn);
+    const bool isOther = text.contains(drawn) &&
+        !call.with({{"text", text.toStdString()}})
+             .has("select 1 from dictionary.entries where term = :text or reading = :text");
+    return isOther ? QString(text).remove(drawn) : text;
 }
 
 /// Finds words by their spelling, reading, inflected forms, beginning, and meanings.

@@ -305,9 +305,9 @@ static bool staysInKana(
     if (features[4] == "サ変・スル" &&
         (!before || (opening.contains(before->features[0]) && before->features[1] != "空白")))
         return true;  // しなきゃ has no 市, and したほうがいい no 下
-    static const QRegularExpression come("^きた[！？。]");
-    if (before && before->features[0] == "名詞" && rest.toString().contains(come))
-        return true;                                                // バスきた！ has no north
+    const bool isCried =
+        rest.startsWith(u"きた") && rest.size() > 2 && QStringView(u"！？。").contains(rest[2]);
+    if (isCried && before && before->features[0] == "名詞") return true;  // バスきた！ has no north
     if (written == "なんか" && features[0] == "助詞") return true;  // お化けなんか has no 何回
     if (written == "くらい" && before && before->features[5] == "基本形")
         return true;  // 溢れるくらい has no 位
