@@ -178,7 +178,7 @@ def ways_to_write(definition):
     definition = definition.rstrip("?!")
     if re.search("[가-힣]", definition):
         return {re.sub("[ ()]", "", definition)}
-    return {re.sub(before, "", written) for before in ("^$", "^to ", "^to (be|get|become) ") for written in (definition, definition.replace("-", ""))}
+    return {re.sub(before, "", written) for before in ("", "^to ", "^to (be|get|become) ") for written in (definition, definition.replace("-", ""))}
 
 
 def entry_called(data, word, english=""):

@@ -230,8 +230,6 @@ QList<DictionaryResult> matchingEntries(
     // 街 is a word, though its suffix is more common
     const auto isUsualWord = [](const auto &entry) { return isUsual(entry) && !isAffix(entry); };
     if (std::ranges::none_of(found, isUsualWord)) return read.isEmpty() ? found : read;
-    found.removeIf([](const DictionaryResult &entry) {  // more likely recognition errors
-        return !isUsual(entry) && !isTaught(entry);
-    });
+    found.removeIf(std::not_fn(isKnown));  // more likely recognition errors
     return found;
 }
