@@ -139,16 +139,18 @@ private slots:
     }
     /// With a damaged index, titles may be lost but never conversations.
     void findsConversationsWithoutTheirIndex_data() {
-        QTest::addColumn<QString>("piece");
+        QTest::addColumn<QRegularExpression>("damaged");  // keys
         QTest::addColumn<std::optional<QString>>("left");
         QTest::addColumn<int>("titles");
-        QTest::newRow("no head") << "head" << std::optional<QString>() << 60;
-        QTest::newRow("damaged head") << "head" << std::optional<QString>("{") << 60;
-        QTest::newRow("no page") << "index" << std::optional<QString>() << 10;
-        QTest::newRow("damaged page") << "index" << std::optional<QString>("zeros") << 59;
+        const QRegularExpression head("head"), page("index:.*:0"), both("head|index");
+        QTest::newRow("no head") << head << std::optional<QString>() << 60;
+        QTest::newRow("damaged head") << head << std::optional<QString>("{") << 60;
+        QTest::newRow("no page") << page << std::optional<QString>() << 10;
+        QTest::newRow("damaged page") << page << std::optional<QString>("zeros") << 59;
+        QTest::newRow("neither head nor pages") << both << std::optional<QString>() << 0;
     }
     void findsConversationsWithoutTheirIndex() {
-        QFETCH(QString, piece);
+        QFETCH(QRegularExpression, damaged);
         QFETCH(std::optional<QString>, left);
         PagedChatStorage pages(*preferences, "me");
         QList<ChatRecord> all;
@@ -159,13 +161,14 @@ private slots:
                     {{.id = "m" + key, .sessionId = key, .content = {TextBlock{"Why?"}}}}, labels));
         }
         keep(pages, all);
-        const QString damaged = preferences->keys("ai_chat_pages_v4:me:" + piece).first();
-        QString text = *preferences->text(damaged);
-        if (left == "zeros") {
-            const auto entry = text.indexOf("word:20#");
-            left = text.replace(entry, 100, QString(100, QChar(0)));
+        for (const QString &key : preferences->keys("ai_chat_pages_v4:me:").filter(damaged)) {
+            QString text = *preferences->text(key);
+            if (left == "zeros") {
+                const auto entry = text.indexOf("word:20#");
+                left = text.replace(entry, 100, QString(100, QChar(0)));
+            }
+            resultOf(preferences->change({{key, left}}));
         }
-        resultOf(preferences->change({{damaged, left}}));
 
         // also after changes, restarts and further damage
         for (int start = 0; start < 3; ++start) {

@@ -84,12 +84,12 @@ PagedChatStorage::PagedChatStorage(Preferences &preferences, const QString &user
 /// Reads the index. Unreadable parts stay on the disk, and their conversations are recovered from
 /// the messages.
 void PagedChatStorage::read() {
-    const QStringList all = preferences_.keys(prefix_ + "index:");
-    if (all.isEmpty() && preferences_.keys(prefix_ + "head").isEmpty()) {
+    const auto stored = [this](const char *kind) { return preferences_.keys(prefix_ + kind); };
+    QStringList pages = stored("index:");
+    if (pages.isEmpty() && stored("head").isEmpty() && stored("body:").isEmpty()) {
         if (const auto earlier = preferences_.text(earlier_)) migrate(*earlier);
         return;
     }
-    QStringList pages = all;
     bool whole = false, even = true;
     try {
         pages = indexPages();
