@@ -90,7 +90,8 @@ void TestVoicePacks::speaksAfterInstallation() {
 
 void TestVoicePacks::resumesDownload_data() {
     QTest::addColumn<QString>("what");
-    for (const char *what : {"paused", "the program ended"}) QTest::newRow(what) << what;
+    for (const char *what : {"paused", "the program ended", "a captive portal gave its page"})
+        QTest::newRow(what) << what;
 }
 
 void TestVoicePacks::resumesDownload() {
@@ -105,6 +106,14 @@ void TestVoicePacks::resumesDownload() {
         QTest::qWait(200);
         QCOMPARE(sizeOf(part), size);
         packs_->characters.resume();
+    } else if (what == "a captive portal gave its page") {
+        packs_->characters.pause();
+        server_.injectFault(
+            {.path = "/files/0.vvm", .status = 200, .body = "<html>Sign in</html>"});
+        packs_->characters.resume();
+        QVERIFY(comesTo(packs_->characters, VoicePackStatus::failed));
+        server_.clearFaults();
+        packs_->characters.install();
     } else {
         start();
         QCOMPARE(packs_->characters.status(), VoicePackStatus::absent);

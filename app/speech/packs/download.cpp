@@ -26,6 +26,13 @@ struct PartialFile {
             throw std::runtime_error(file.errorString().toStdString());
         here = before = file.size();
     }
+    /// Keeps what is there beside the new file, which may be the page of a captive portal: only its
+    /// checksum will tell.
+    void startAnew() {
+        file.close();
+        file.setFileName(file.fileName() + ".new");
+        file.open(QIODevice::WriteOnly | QIODevice::Unbuffered);
+    }
     void write(const QByteArray &piece) {
         if (refused || file.write(piece) == piece.size()) return;
         reason = file.errorString().toStdString();
@@ -40,17 +47,19 @@ struct PartialFile {
 /// Retries after a lost connection with exponential backoff, which restarts whenever data arrives.
 Task<> Download::fetch(Run run, QByteArray address, QString path, Progress progress) {
     const QString part = path + ".part";
+    QString complete;
     QDir().mkpath(QFileInfo(path).path());
     for (int failures = 0;;) {
         const qint64 before = QFileInfo(part).size();
-        if (co_await attempt(run, address, part, progress)) break;
+        complete = co_await attempt(run, address, part, progress);
+        if (!complete.isEmpty()) break;
         failures = QFileInfo(part).size() > before ? 0 : failures + 1;
         if (failures > 5)
             throw HttpFailure(HttpFailure::ConnectionError, "The download makes no progress");
         co_await pause(*this, 1s * (1 << failures));
     }
     QFile::remove(path);
-    if (!QFile::rename(part, path))
+    if (!QFile::rename(complete, path))
         throw std::runtime_error("The downloaded file can't be renamed");
 }
 
@@ -65,9 +74,9 @@ HttpRequest Download::requestFor(
     if (partial->before)
         request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(partial->before) + "-");
     request.onResponse = [this, partial](const HttpResponse &head) {
-        if (head.status != 206 && partial->before) {  // the server doesn't support resuming
+        if (head.status != 206 && partial->before) {
             partial->here = 0;
-            writer_.start([partial] { partial->file.resize(0); });
+            writer_.start([partial] { partial->startAnew(); });
         }
         if (const qint64 coming = head.header("content-length").toLongLong())
             partial->whole = partial->here + coming;
@@ -81,9 +90,9 @@ HttpRequest Download::requestFor(
     return request;
 }
 
-/// Returns whether the file is complete. Throws if the server rejects the request or the disk is
-/// full.
-Task<bool> Download::attempt(
+/// Returns the name of the complete file, or nothing if it isn't complete. Throws if the server
+/// rejects the request or the disk is full.
+Task<QString> Download::attempt(
     Run run, QByteArray address, QString part, Progress progress, int hops) {
     const auto partial =
         co_await inBackground([part] { return std::make_shared<PartialFile>(part); }, writer_);
@@ -114,5 +123,7 @@ Task<bool> Download::attempt(
     if (refusal) std::rethrow_exception(refusal);
     if (endless) throw HttpFailure(HttpFailure::Unknown, "The file is too large");
     if (!elsewhere.isEmpty()) co_return co_await attempt(run, elsewhere, part, progress, hops + 1);
-    co_return ended && partial->here > 0 && (!partial->whole || partial->here == partial->whole);
+    const bool complete =
+        ended && partial->here > 0 && (!partial->whole || partial->here == partial->whole);
+    co_return complete ? partial->file.fileName() : QString();
 }

@@ -25,7 +25,7 @@ private:
     Task<> fetch(Run, QByteArray address, QString path, Progress progress);
     HttpRequest requestFor(
         QByteArray address, std::shared_ptr<PartialFile> partial, Progress progress);
-    Task<bool> attempt(Run, QByteArray address, QString part, Progress progress, int hops = 0);
+    Task<QString> attempt(Run, QByteArray address, QString part, Progress progress, int hops = 0);
 
     HttpClient &web_;
     LatestOnly runs_;

@@ -131,6 +131,7 @@ Task<> VoicePack::fetch(Run, VoiceFile file, double before, double share) {
                     throw VoiceFileDamaged(file.name);
                 if (file.prepare) file.prepare(path);
                 if (!isComplete(file)) throw VoiceFileDamaged(file.name);
+                QFile::remove(path + ".part");  // is left if the server gave all again
             } catch (const std::exception &) {
                 QFile::remove(path);
                 throw;
