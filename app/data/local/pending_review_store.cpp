@@ -29,18 +29,16 @@ static QString written(const T &value) {
     return jsonText(encode(value));
 }
 
+/// The queues have only texts that can be read.
 template <class T>
-static std::optional<T> read(const QString &text) {
-    try {
-        return decode<T>(parseJson(text));
-    } catch (const JsonError &) { return {}; }
+static T read(const QString &text) {
+    return decode<T>(parseJson(text));
 }
 
 template <class T>
 static QList<T> readAll(const QStringList &texts) {
     QList<T> values;
-    for (const QString &text : texts)
-        if (const auto value = read<T>(text)) values += *value;
+    for (const QString &text : texts) values += read<T>(text);
     return values;
 }
 
@@ -112,20 +110,20 @@ Task<bool> PendingReviewStore::drainReviewsWith(SendReview send) {
 Task<bool> PendingReviewStore::drain(SendReview send) {
     for (const QString &text : reviews_.all()) {
         const auto record = read<RecordReviewRequest>(text);
-        if (!isActive_() || !record || !record->studyDate || !reviews_.contains(text)) continue;
+        if (!isActive_() || !record.studyDate || !reviews_.contains(text)) continue;
         if (text == held_) continue;
         // whoever has sent it already finds out whose rating the server has
         const auto sent = inFlight_.constFind(text);
         const bool isShared = sent != inFlight_.cend() && !sent->settled();
         try {
-            co_await sendShared(reviews_, text, [=] { return send(*record); });
+            co_await sendShared(reviews_, text, [=] { return send(record); });
         } catch (const std::exception &failure) {
             if (!isShared && dynamic_cast<const ReviewSuperseded *>(&failure))
-                emit superseded(*record);
-            if (isActive_() && !record->reviewId &&
+                emit superseded(record);
+            if (isActive_() && !record.reviewId &&
                 !isReplayableReviewFailure(std::current_exception()))
                 reviews_.remove(text).detach();
-            if (record->reviewId && !reviews_.contains(text)) emit givenUp(*record->reviewId);
+            if (record.reviewId && !reviews_.contains(text)) emit givenUp(*record.reviewId);
             if (unanswered(std::current_exception())) co_return false;
         }
     }
@@ -137,17 +135,16 @@ Task<bool> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
     for (const RecordReviewRequest &unsent : load()) heldBack += unsent.reviewId.value_or("");
     for (const QString &text : corrections_.all()) {
         const auto correction = read<PendingCorrection>(text);
-        if (!isActive_() || !correction || heldBack.contains(correction->reviewId) ||
-            !corrections_.contains(text))
+        if (!isActive_() || heldBack.contains(correction.reviewId) || !corrections_.contains(text))
             continue;
         try {
-            co_await sendShared(corrections_, text,
-                [=] { return send(correction->reviewId, correction->request); });
+            co_await sendShared(
+                corrections_, text, [=] { return send(correction.reviewId, correction.request); });
         } catch (const std::exception &) {
-            heldBack += correction->reviewId;
+            heldBack += correction.reviewId;
             if (!isReplayableIdentifiedReviewFailure(std::current_exception()))
-                forgetCorrectionsOf(correction->reviewId);
-            if (!corrections_.contains(text)) emit givenUp(correction->reviewId);
+                forgetCorrectionsOf(correction.reviewId);
+            if (!corrections_.contains(text)) emit givenUp(correction.reviewId);
             if (unanswered(std::current_exception())) co_return false;
         }
     }
@@ -180,7 +177,5 @@ Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
 
 void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {
     for (const QString &text : isActive_() ? corrections_.all() : QStringList())
-        if (const auto correction = read<PendingCorrection>(text);
-            correction && correction->reviewId == reviewId)
-            corrections_.remove(text).detach();
+        if (read<PendingCorrection>(text).reviewId == reviewId) corrections_.remove(text).detach();
 }
