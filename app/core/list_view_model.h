@@ -60,6 +60,7 @@ protected:
         QList<Row> rows;
         int total = 0;
     };
+    static constexpr int largestPage = 4000;
     /// Loads that many rows from `offset` on: a page, or more to restore them after a refresh.
     virtual Task<Page> fetch(int offset, int wanted) = 0;
     virtual int pageSize() const { return 30; }
@@ -134,7 +135,7 @@ private:
         // the more of the loaded rows are hidden, the more are loaded at once
         const int hidden = int(loaded_.size()) - rows_.rowCount();
         if (status() == Ready && !isBeingReplaced() && !appending_ && loaded_.size() < total_)
-            append(loads_.running(), all ? 4000 : std::max(pageSize(), hidden)).detach();
+            append(loads_.running(), all ? largestPage : std::max(pageSize(), hidden)).detach();
     }
     /// Rows that were removed meanwhile, here or on another device, shift the offsets. To miss
     /// none, the response must overlap with the loaded rows. After others were added, the list is

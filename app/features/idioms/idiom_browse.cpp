@@ -21,8 +21,7 @@ Task<IdiomBrowse::Page> IdiomBrowse::fetch(int offset, int limit) {
     const QString query = state_.query, reading = soughtReading(query);
     if (reading == query || !std::ranges::all_of(reading, isJapanese))
         co_return co_await ask(query, limit, offset);
-    const int all = 4000;
-    const auto read = ask(reading, all, 0), meant = ask(query, all, 0);
+    const auto read = ask(reading, largestPage, 0), meant = ask(query, largestPage, 0);
     QList<IdiomResponse> found = (co_await read).rows;
     QSet<QString> ids;
     for (const IdiomResponse &idiom : std::as_const(found)) ids += idiom.id;
