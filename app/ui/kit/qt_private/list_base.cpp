@@ -47,7 +47,7 @@ QQuickItem *ListBase::firstInSight() const {
 void ListBase::fetchMoreAtEnd() {
     const bool byKeys = window() && contentItem()->isAncestorOf(window()->activeFocusItem());
     const qreal below = originY() + contentHeight() - contentY() - height();
-    if (source_ && isVisible() && below < (byKeys ? 3 * height() : 400))
+    if (source_ && !source_->appending() && isVisible() && below < (byKeys ? 3 * height() : 400))
         QMetaObject::invokeMethod(source_, &ListViewModel::fetchMore, Qt::QueuedConnection);
 }
 
