@@ -89,6 +89,13 @@ bool isRarerReading(const DictionaryResult &other, const DictionaryResult &usual
     return other.id != usual.id && !isKnown && haveSameMeaning(usual, main);
 }
 
+/// Whether kana only announce the rows below, as れい: does in a textbook. Where each row ends with
+/// a colon, it is a list to be filled in.
+bool isHeading(const TermSpan &item, const QString &line) {
+    static const QRegularExpression end("^ *[:：]\\s*\\n.*[^:：\\s]\\s*(\\n|$)");
+    return line.sliced(item.end).contains(end);
+}
+
 /// Tells the words of a list apart.
 class MeaningReader {
 public:
@@ -140,7 +147,10 @@ void MeaningReader::tellApart(ListedItem &item) const {
         const QString reading = readingOf(item);
         findWholeWord(item, reading);
         if (!item.reading) findReading(item, reading);
-    } else if (!findWord(item) && isAlone(item)) item.reading = item.term;
+    } else if (!findWord(item)) {
+        if (isHeading(item, lineOf(item))) item.isListed = false;
+        else if (isAlone(item)) item.reading = item.term;
+    }
 }
 
 QString MeaningReader::readingOf(const ListedItem &item) const {

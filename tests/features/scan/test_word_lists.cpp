@@ -297,6 +297,11 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("times of day") << "9:00 午前 A.M.\n3:00 午後 P.M.\n4:00 午後 P.M."
                                   << "午前 午後";
     QTest::newRow("a verb said twice") << "行く行く！" << "行く";
+    QTest::newRow("headings of a textbook")
+        << "れい:\nこの ほんは たかいです。\n1 .\nかさ 2, 000えん\nどうし：\nかく\nよむ"
+        << "例 この 本[ほん] 高い 傘 動詞 書く 読む";
+    QTest::newRow("a list to be filled in")
+        << "おくれる:\nくれる:\nすごす:\nわく:\nわかす:" << "遅れる くれる 過ごす 沸く 沸かす";
     QTest::newRow("part of another word") << "あめ: candyfloss\nみる: to see" << "雨 見る";
 }
 
