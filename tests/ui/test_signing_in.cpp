@@ -501,13 +501,17 @@ void TestSigningIn::forgotThePassword() {
     Learner learner(server);
     learner.press("login-forgot-password");
     learner.type("forgot-password-email-input", "minji@example.com");
+    learner.press("forgot-password-back-to-login");
+    QVERIFY(learner.comesTo("/login"));
+    QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
+    learner.press("login-forgot-password");
     learner.press("forgot-password-submit");
     QVERIFY(learner.reads("forgot-password-resend", "60"));
     QCOMPARE(server.mails().size(), 1u);
     learner.press("forgot-password-resend");  // not available yet
     learner.press("forgot-password-back-to-login-sent");
     QVERIFY(learner.comesTo("/login"));
-    QCOMPARE(learner.textOf("login-email-input"), "");
+    QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
     QCOMPARE(server.mails().size(), 1u);
 }
 

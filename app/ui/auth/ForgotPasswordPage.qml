@@ -6,6 +6,10 @@ AuthBottomAnchored {
     required property ForgotPasswordForm model
     readonly property bool sent: model.state.sentTo !== ""
     topGap: true
+    function leadBack() {
+        model.keepTypedEmail(email.text)
+        Nav.go("/login")
+    }
 
     AuthBranding { title: Tr.auth.forgotPassword }
     Gap { height: 24 }
@@ -51,7 +55,7 @@ AuthBottomAnchored {
                 objectName: "forgot-password-back-to-login"
                 anchors.horizontalCenter: parent.horizontalCenter
                 text: Tr.auth.backToLogin
-                onClicked: Nav.go("/login")
+                onClicked: page.leadBack()
             }
         }
 
@@ -77,7 +81,7 @@ AuthBottomAnchored {
                 kind: QueltaButton.Secondary
                 width: parent.width
                 text: Tr.auth.backToLogin
-                onClicked: Nav.go("/login")
+                onClicked: page.leadBack()
             }
         }
     }

@@ -14,6 +14,9 @@ ForgotPasswordForm::ForgotPasswordForm(
 }
 
 QString ForgotPasswordForm::email() const { return remembered_.typed; }
+void ForgotPasswordForm::keepTypedEmail(const QString &email) {
+    remembered_.typed = email.trimmed();
+}
 
 bool ForgotPasswordForm::canSubmit(const QString &email) const { return isValidEmail(email); }
 
@@ -28,7 +31,6 @@ void ForgotPasswordForm::resend() {
 Task<> ForgotPasswordForm::send(QString email) {
     const auto failure = co_await failureOf(accounts_.requestPasswordReset(email));
     if (failure) co_return ui_.warn(passwordResetErrorMessage(ui_.texts, failure));
-    remembered_.typed.clear();  // somebody else may come back from here
     publish({.sentTo = email, .cooldown = 60});
     second_.start();
 }

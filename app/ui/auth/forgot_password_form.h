@@ -20,6 +20,8 @@ class ForgotPasswordForm : public ViewModel {
 public:
     ForgotPasswordForm(AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui);
     QString email() const;
+    /// Passes the entered address on to the sign-in.
+    Q_INVOKABLE void keepTypedEmail(const QString &email);
     Q_INVOKABLE bool canSubmit(const QString &email) const;
     Q_INVOKABLE void submit(const QString &email);
     Q_INVOKABLE void resend();
