@@ -1,9 +1,11 @@
 #include "surveys.h"
+#include "quiz_due_count.h"
 #include "session.h"
 
 Surveys::Surveys(Session &session)
-    : feedback_(session.service<FeedbackRepository>()),
-      dismissals_(*session.platform.preferences) {}
+    : feedback_(session.service<FeedbackRepository>()), dismissals_(*session.platform.preferences) {
+    refreshAfter(session.service<QuizDueCount>(), &QuizDueCount::dayBegan);
+}
 
 Task<> Surveys::load(Run) {
     const SurveyStatusResponse status = co_await feedback_.surveyStatus();

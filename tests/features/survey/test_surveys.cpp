@@ -8,6 +8,7 @@ private slots:
     void selectsQuestionsByMilestone();
     void submitsDueSurvey();
     void stayingKeepsPlace();
+    void asksEachDay();
     void dismissesInvitation();
     void cleanupTestCase() { learner_.reset(); }
 
@@ -114,6 +115,17 @@ void TestSurveys::stayingKeepsPlace() {
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
     QTRY_VERIFY(learner_->find("survey-price-499-1")->hasActiveFocus());
     QCOMPARE(page->property("contentY").toReal(), 0);
+}
+
+/// The program stays open until the seventh day.
+void TestSurveys::asksEachDay() {
+    useFor(6);
+    learner_->start();
+    learner_->app->texts.setLocale(AppLocale::en);
+    QVERIFY(learner_->reads("survey-prompt-cta", "Day 3"));
+    server_.forward(std::chrono::hours(24));
+    emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+    QVERIFY(learner_->reads("survey-prompt-cta", "Day 7"));
 }
 
 void TestSurveys::dismissesInvitation() {
