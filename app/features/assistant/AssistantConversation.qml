@@ -22,7 +22,7 @@ FocusScope {
 
     /// Puts a question into the composer. A draft is not replaced without asking, and stays in its
     /// conversation if another one is opened for the question.
-    function edit(text: string, files) {
+    function edit(text: string, files, explanation: string) {
         if (!composer.hasDraft()) return composer.suggest(text, files)
         if (composer.text === text) return composer.focusField()
         replacing.text = text
@@ -30,13 +30,19 @@ FocusScope {
         replacing.origin = sessionId
         replacing.open("Kit/ConfirmPage", {
             title: Tr.assistant.replaceDraftTitle,
-            message: Tr.assistant.replaceDraftMessage,
+            message: explanation,
             confirmLabel: Tr.assistant.replaceDraftConfirm
         })
     }
     /// The question that this row shows or answers.
     function editQuestion(row: transcriptRow) {
-        edit(row.question, conversation.filesAskedWith(row.message))
+        edit(
+            row.question, conversation.filesAskedWith(row.message), Tr.assistant.replaceDraftMessage
+        )
+    }
+    /// A new question, such as that of another page.
+    function propose(question: string) {
+        edit(question, [], Tr.assistant.replaceDraftByQuestion(question))
     }
     function act(reply: transcriptRow, action: int) {
         switch (action) {
@@ -67,7 +73,7 @@ FocusScope {
     Connections {
         target: view.screen
         function onAsked(question: string): void {
-            if (question || !composer.hasDraft()) view.edit(question, [])
+            if (question || !composer.hasDraft()) view.propose(question)
         }
         function onRestored(text: string, files): void {
             composer.write(text)
@@ -139,7 +145,7 @@ FocusScope {
         WordbookQuestions {
             visible: transcript.empty && view.conversation.state.aboutWordbook
                 && !view.conversation.state.unreadable
-            onChosen: text => view.edit(text, [])
+            onChosen: text => view.propose(text)
         }
         QueltaEmptyState {
             anchors.fill: parent

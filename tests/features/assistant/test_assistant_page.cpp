@@ -786,6 +786,9 @@ void TestAssistantPage::replacesUnchangedQuestion() {
     QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "About 鳥?");
     learner_->type("!");
     offer("About 魚?");
+    QVERIFY(learner_->sees("quelta-confirm-cancel"));
+    const QQuickItem *dialog = learner_->app->router.root()->top()->item();
+    QVERIFY(dialog->property("message").toString().endsWith("\nAbout 魚?"));
     learner_->press("quelta-confirm-cancel");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "About 鳥?!");
     learner_->type("assistant-composer-input", " ");
