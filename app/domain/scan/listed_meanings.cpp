@@ -89,13 +89,6 @@ bool isRarerReading(const DictionaryResult &other, const DictionaryResult &usual
     return other.id != usual.id && !isKnown && haveSameMeaning(usual, main);
 }
 
-/// Whether kana only announce the rows below, as れい: does in a textbook. Where each row ends with
-/// a colon, it is a list to be filled in.
-bool isHeading(const TermSpan &item, const QString &line) {
-    static const QRegularExpression end("^ *[:：]\\s*\\n.*[^:：\\s]\\s*(\\n|$)");
-    return line.sliced(item.end).contains(end);
-}
-
 /// Tells the words of a list apart.
 class MeaningReader {
 public:
@@ -128,6 +121,7 @@ private:
     std::optional<DictionaryResult> numberMeant(ListedItem &item,
         const QList<DictionaryResult> &usual, QList<DictionaryResult> candidates) const;
     bool isAlone(const TermSpan &item) const;
+    bool isHeading(const TermSpan &item) const;
 
     ListedWords &listed_;
     const ItemRows &rows_;
@@ -148,7 +142,7 @@ void MeaningReader::tellApart(ListedItem &item) const {
         findWholeWord(item, reading);
         if (!item.reading) findReading(item, reading);
     } else if (!findWord(item)) {
-        if (isHeading(item, lineOf(item))) item.isListed = false;
+        if (isHeading(item)) item.isListed = false;
         else if (isAlone(item)) item.reading = item.term;
     }
 }
@@ -277,6 +271,14 @@ bool MeaningReader::isAlone(const TermSpan &item) const {
         return !row.isEmpty() && isSamePlace(row[0], item) &&
             std::ranges::all_of(row.sliced(1), isNoWord);
     });
+}
+
+/// Whether it only announces the row below, as れい: does in a textbook. Where each row ends with a
+/// colon, it is a list to be filled in.
+bool MeaningReader::isHeading(const TermSpan &item) const {
+    static const QRegularExpression end("^ *[:：]\\s*\\n.*[^:：\\s]\\s*(\\n|$)");
+    const QString here = furigana_.lines.mid(item.line, 2).join('\n');
+    return here.sliced(item.end).contains(end);
 }
 
 /// Adds rare words in kana, such as ぎんこういん, if a meaning shows that they are words.

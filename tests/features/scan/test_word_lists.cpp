@@ -385,13 +385,16 @@ void TestWordLists::tellsWhatIsOnlyAGuess() {
 /// rarer than 入力, and 夫人 is meant if 天 is unclear.
 void TestWordLists::findsWordsOfPhotographedList() {
     WordFinder finder(*learner_->app->session, ScanEntryMode::Image);
-    QStringList found;
-    for (const ExtractedWord &word :
-        resultOf(finder.find({"きます\t입다", "明日\t내일", "許\tにわ\t정원", "人力\n天人"}, "天"))
-            .words)
-        found += word.term;
-    found.sort();
-    QCOMPARE(found, (QStringList{"人力", "夫人", "庭", "明日", "着る", "許"}));
+    const auto found = [&](const QStringList &lines, const QString &unclear = {}) {
+        QStringList terms;
+        for (const ExtractedWord &word : resultOf(finder.find(lines, unclear)).words)
+            terms += word.term;
+        terms.sort();
+        return terms;
+    };
+    QCOMPARE(found({"きます\t입다", "明日\t내일", "許\tにわ\t정원", "人力\n天人"}, "天"),
+        (QStringList{"人力", "夫人", "庭", "明日", "着る", "許"}));
+    QCOMPARE(found({"れい:", "この本は", "1.", "かさ"}), (QStringList{"この", "例", "傘", "本"}));
 }
 
 QTEST_MAIN(TestWordLists)
