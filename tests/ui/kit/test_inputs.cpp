@@ -194,6 +194,9 @@ void TestInputs::showsSearchOnDemand() {
     QTest::keyClick(&stage.window, Qt::Key_A, Qt::ControlModifier);
     method.compose("本");  // replaces the text
     QCOMPARE(stage.log(), "日本語|cleared|cleared|cleared|");
+    stage.press("search-submit");
+    QCOMPARE(stage.log(), "日本語|cleared|cleared|cleared|本|");
+    QVERIFY(stage.find("search")->hasActiveFocus());
 }
 
 void TestInputs::showsReadingsByKeyboard() {

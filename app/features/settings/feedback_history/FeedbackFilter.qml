@@ -21,6 +21,7 @@ Column {
             id: field
             width: submit.x - 8
             fieldKey: "feedback-history-search-input"
+            hasButton: false
             hint: Tr.feedbackHistory.searchHint
             errorText: filter.model.state.searchTooLong ? Tr.feedbackHistory.searchTooLong : ""
             onSubmitted: text => filter.model.search(text)

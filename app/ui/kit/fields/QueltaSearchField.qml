@@ -10,6 +10,7 @@ FieldScope {
     property alias hint: field.placeholderText
     property string fieldKey
     property string errorText
+    property bool hasButton: true      // to search without the keyboard, and to say that one has to
     property real minimumHeight: 44    // height of the field without its error message
     signal submitted(string text)
     signal cleared()
@@ -44,6 +45,18 @@ FieldScope {
             onAccepted: control.submitted(text)
             onTextEdited: if (!text && !preeditText) control.cleared()
             note: control.errorText
+            AuthTextLink {
+                objectName: "search-submit"
+                visible: control.hasButton && field.typed.trim()
+                height: 28
+                underlined: false
+                text: Tr.common.search
+                Accessible.role: Accessible.Button
+                onClicked: {
+                    field.forceActiveFocus()
+                    control.submitted(field.text)
+                }
+            }
             QueltaButton {
                 objectName: "search-clear"
                 visible: field.typed

@@ -9,6 +9,7 @@ QueltaSearchField {
     required property string noResults // what the list says if no row matches
 
     visible: count > 8
+    hasButton: false
     fieldKey: "sheet-search"
     hint: Tr.common.search
 }
