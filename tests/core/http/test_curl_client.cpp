@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 #include <QtTest>
 #include <sched.h>
+#include <sys/socket.h>
 
 using namespace std::chrono_literals;
 
@@ -47,9 +48,10 @@ class TestCurlClient : public QObject {
     CurlClient client_;
 
     /// The response body, or the status or kind of a failure.
-    QString outcomeOf(HttpRequest request) {
+    QString outcomeOf(HttpRequest request) { return outcomeOf(client_.send(request)); }
+    static QString outcomeOf(const Task<HttpResponse> &answer) {
         try {
-            return resultOf(client_.send(request)).body;
+            return resultOf(answer).body;
         } catch (const HttpFailure &failure) {
             static const char *const kinds[] = {"connection timeout", "receive timeout",
                 "bad certificate", "", "cancelled", "connection error", "unknown"};
@@ -63,6 +65,7 @@ private slots:
     void distinguishesFailures();
     void timesOutOnlyWhenIdle();
     void replacesDeadConnections();
+    void waitsForSlowNetworks();
     void rejectsTooLargeResponses();
     void limitsDecompressedSize_data();
     void limitsDecompressedSize();
@@ -128,6 +131,28 @@ void TestCurlClient::replacesDeadConnections() {
     QCOMPARE(
         outcomeOf({.path = url, .headers = {{"X-Large", large}}, .receiveTimeout = 20s}), "ok");
     QCOMPARE(connections, 2);
+}
+
+/// As on a train, where each round trip takes several seconds, and encryption needs some of them.
+void TestCurlClient::waitsForSlowNetworks() {
+    QTcpServer encrypted;
+    encrypted.listen(QHostAddress::LocalHost);
+    connect(&encrypted, &QTcpServer::newConnection, &encrypted, [&] {
+        QTcpSocket *socket = encrypted.nextPendingConnection();
+        QTimer::singleShot(9s, socket, [=] { socket->abort(); });
+    });
+    const auto refused =
+        client_.send({.path = "https://127.0.0.1:" + QByteArray::number(encrypted.serverPort())});
+
+    Parrot distant({"HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok"});
+    ::listen(int(distant.socketDescriptor()), 0);
+    distant.pauseAccepting();
+    QTcpSocket first;  // until it is accepted, the system ignores all others
+    first.connectToHost(QHostAddress::LocalHost, distant.serverPort());
+    QVERIFY(first.waitForConnected());
+    QTimer::singleShot(4s, &distant, [&] { distant.resumeAccepting(); });
+    QCOMPARE(outcomeOf({.path = distant.url()}), "ok");
+    QCOMPARE(outcomeOf(refused), "connection error");
 }
 
 /// The server has received the request before the network changes.

@@ -7,6 +7,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+using namespace std::chrono_literals;
+
 Connections::Connections()
     : news(socket(AF_NETLINK, SOCK_RAW | SOCK_NONBLOCK | SOCK_CLOEXEC, NETLINK_ROUTE)) {
     sockaddr_nl routes{};
@@ -16,19 +18,6 @@ Connections::Connections()
 }
 
 Connections::~Connections() { ::close(news); }
-
-/// A reused connection is replaced after 3 s. For requests that can't be repeated, this tells a
-/// dead connection from a server that takes long.
-void Connections::add(int socket, bool isRepeatable) {
-    const unsigned int most = isRepeatable ? 3000 : 20000;
-    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &most, sizeof most);
-    if (isRepeatable) repeatable_.insert(socket);
-}
-
-int Connections::close(void *connections, int socket) {
-    static_cast<Connections *>(connections)->repeatable_.erase(socket);
-    return ::close(socket);
-}
 
 using Address = sockaddr_storage;
 
@@ -40,6 +29,35 @@ static std::optional<Address> addressOf(int socket, decltype(getsockname) *end) 
     if (address.ss_family == AF_INET) reinterpret_cast<sockaddr_in &>(address).sin_port = 0;
     else reinterpret_cast<sockaddr_in6 &>(address).sin6_port = 0;
     return address;
+}
+
+/// Limits how long the other side may acknowledge nothing.
+static void limit(int socket, std::chrono::milliseconds time) {
+    const auto most = unsigned(time.count());
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &most, sizeof most);
+}
+
+void Connections::add(int socket, bool isRepeatable) {
+    limit(socket, 10s);  // a train's Wi-Fi may take several seconds
+    connecting_[socket] = isRepeatable;
+}
+
+/// Once connected, the system knows how slow the network is, and waits for it.
+void Connections::limitConnected() {
+    std::erase_if(connecting_, [this](const auto &each) {
+        const auto [socket, isRepeatable] = each;
+        if (!addressOf(socket, getpeername)) return false;
+        limit(socket, isRepeatable ? 3s : 20s);
+        if (isRepeatable) repeatable_.insert(socket);
+        return true;
+    });
+}
+
+int Connections::close(void *connections, int socket) {
+    auto *self = static_cast<Connections *>(connections);
+    self->connecting_.erase(socket);
+    self->repeatable_.erase(socket);
+    return ::close(socket);
 }
 
 /// Whether a new connection to the same server would have another address here.

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <set>
 
 /// The open connections. When the network changes, as on a journey, they die without notice.
@@ -8,8 +9,11 @@ public:
     ~Connections();
     Connections(const Connections &) = delete;
 
-    /// Replaces a dead connection after some time, instead of waiting for the receive timeout.
     void add(int socket, bool isRepeatable);
+    /// Replaces a dead connection after some time, instead of waiting for the receive timeout:
+    /// after 3 s if its requests are repeated. For others, this tells it from a server that takes
+    /// long. To be called whenever one may have been made.
+    void limitConnected();
     /// For libcurl.
     static int close(void *connections, int socket);
     /// Closes those of repeatable requests if the network leads elsewhere now, as from Wi-Fi to
@@ -19,5 +23,6 @@ public:
     const int news;  // a socket
 
 private:
-    std::set<int> repeatable_;
+    std::map<int, bool> connecting_;  // whether their requests are repeatable
+    std::set<int> repeatable_;        // connected
 };

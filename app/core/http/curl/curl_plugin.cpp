@@ -45,7 +45,8 @@ public:
           connections_(connections) {
         set(CURLOPT_URL, request_.path.constData());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
+        // with the name and the encryption, which takes several round trips
+        set(CURLOPT_CONNECTTIMEOUT_MS, 30000L);
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_QUICK_EXIT, 1L);  // doesn't wait for a pending DNS lookup
         set(CURLOPT_ACCEPT_ENCODING, "");
@@ -240,6 +241,7 @@ private:
             finishDone();
             curl_waitfd news{.fd = connections_->news, .events = CURL_WAIT_POLLIN, .revents = 0};
             curl_multi_poll(multi_.get(), &news, 1, int(dropTimedOut().count()), nullptr);
+            connections_->limitConnected();
             connections_->closeOutdated();
         }
         while (!transfers_.empty()) drop(transfers_.begin());
