@@ -19,6 +19,19 @@ Preferences::~Preferences() {
 }
 
 std::optional<QString> Preferences::text(const QString &key) const {
+    try {
+        return read(key);
+    } catch (const PreferencesFailure &failure) {
+        if (!unreadable_.contains(key)) {
+            qWarning("%s can't be read: %s", qPrintable(key), failure.what());
+            unreadable_ += key;
+            emit damaged();
+        }
+        return std::nullopt;
+    }
+}
+
+std::optional<QString> Preferences::read(const QString &key) const {
     const auto found = values_.find(key);
     if (found == values_.end()) return std::nullopt;
     return *found ? *found : file_.read(key);

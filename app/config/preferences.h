@@ -16,8 +16,11 @@ public:
     explicit Preferences(const QString &folder, Holder holder = ThisProgram);
     ~Preferences() override;
 
-    /// Long texts are read from the disk on each call. Throws if that fails.
+    /// Long texts are read from the disk on each call. One that can't be read counts as missing,
+    /// and is reported.
     std::optional<QString> text(const QString &key) const;
+    /// The same, but throws if a text can't be read. For who deletes what is damaged.
+    std::optional<QString> read(const QString &key) const;
     bool flag(const QString &key, bool otherwise = false) const;
     QStringList list(const QString &key) const;
     QStringList keys(const QString &prefix) const;
@@ -46,7 +49,7 @@ signals:
     /// ends.
     void refused(const QString &reason);
     /// The file or some of its values were damaged, so that some may be missing or old.
-    void damaged();
+    void damaged() const;
     void unwrittenChanged();
 
 private:
@@ -57,5 +60,6 @@ private:
     PreferencesFile::Contents values_;  // null for a long text, which `text` reads from the file
     QStringList unwritten_;             // keys
     bool refused_ = false;
+    mutable QSet<QString> unreadable_;  // keys that were reported
     QThreadPool writer_;  // last: its destructor finishes the writes before the file closes
 };

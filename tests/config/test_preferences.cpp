@@ -268,6 +268,9 @@ void TestPreferences::goesOnWithWhatADamagedDiskLeaves() {
     file.close();
     {
         Preferences preferences(folder_);
+        const QSignalSpy told(&preferences, &Preferences::damaged);
+        for (int times = 0; times < 2; ++times) QCOMPARE(preferences.text("b"), std::nullopt);
+        QCOMPARE(told.size(), 1);
         QVERIFY(resultOf(preferences.setText("b", "new")));
         QVERIFY(resultOf(preferences.setText("theme", "light")));
         QCOMPARE(preferences.text("c"), "c" + text);

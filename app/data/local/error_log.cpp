@@ -1,14 +1,9 @@
 #include "error_log.h"
-#include "config/preferences_file.h"
 #include <QDateTime>
 
 constexpr auto key = "error_log_v1";
 
-QStringList ErrorLog::entries() const try {
-    return preferences_.list(key);
-} catch (const PreferencesFailure &) {
-    return {};  // not reported, since the error log itself would read the entries again
-}
+QStringList ErrorLog::entries() const { return preferences_.list(key); }
 
 Task<> ErrorLog::write(QString description) {
     const QString moment = QDateTime::currentDateTimeUtc().toString("yyyy-MM-ddTHH:mm:ssZ");

@@ -6,18 +6,20 @@ PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name,
     const QStringList keys = preferences.keys(prefix_);
     if (!keys.isEmpty()) next_ = keys.last().mid(prefix_.size()).toLongLong() + 1;
     QStringList damaged;
-    const auto attempt = [&](const QString &key, auto read) {
+    const auto canRead = [&](const QString &key) {
         try {
-            read(key);
+            preferences.read(key);
+            return true;
         } catch (const PreferencesDamaged &) {
             damaged += key;
         } catch (const PreferencesFailure &) {
             // unreadable now; retried at the next start
         }
+        return false;
     };
     for (const QString &key : keys)
-        attempt(key, [&](auto &) { texts_[key] = preferences.text(key).value_or(""); });
-    attempt(pendingKeyPrefix + name, [&](const QString &list) { migrateList(list); });
+        if (canRead(key)) texts_[key] = preferences.text(key).value_or("");
+    if (const QString list = pendingKeyPrefix + name; canRead(list)) migrateList(list);
     for (const auto &[key, text] : texts_.asKeyValueRange())
         if (!isReadable(text)) damaged += key;
     for (const QString &key : damaged) texts_.remove(key);

@@ -47,7 +47,6 @@ void TestErrorLog::keepsLastTwentyEntries() {
     QVERIFY(qAbs(moment.secsTo(QDateTime::currentDateTimeUtc())) < 5);
 }
 
-/// A read error must not be added to the log, which would read it again in an endless loop.
 void TestErrorLog::startsOverWhenUnreadable() {
     const QTemporaryDir folder;
     const auto failure = std::make_exception_ptr(HttpFailure(HttpResponse{.status = 500}));
@@ -59,7 +58,7 @@ void TestErrorLog::startsOverWhenUnreadable() {
     Preferences preferences(folder.path());
     // a long value is on separate pages after the table
     QVERIFY(QFile::resize(folder.filePath("preferences.db"), 2 * 4096));
-    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, preferences.text("error_log_v1"));
+    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, preferences.read("error_log_v1"));
     ErrorLog log(preferences);
     const auto before =
         std::exchange(unhandledFailure, [&](std::exception_ptr each) { log.record(each); });

@@ -7,7 +7,7 @@ QString ArchiveReceipts::nameOf(const char *kind, const QString &subject) const 
 Json ArchiveReceipts::read(const char *kind, const QString &subject) const {
     try {
         return parseJson(preferences_.text(nameOf(kind, subject)).value_or("null"));
-    } catch (const std::exception &) { return {}; }
+    } catch (const JsonError &) { return {}; }
 }
 
 std::optional<SeenInArchive> ArchiveReceipts::seen(const QString &key) const {

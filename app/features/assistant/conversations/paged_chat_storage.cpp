@@ -296,9 +296,7 @@ QStringList PagedChatStorage::extraTexts(const QString &prefix) const {
 }
 
 QString PagedChatStorage::extraText(const QString &name) const {
-    try {
-        return preferences_.text(prefix_ + "beside:" + name).value_or("");
-    } catch (const PreferencesFailure &) { return {}; }
+    return preferences_.text(prefix_ + "beside:" + name).value_or("");
 }
 
 void PagedChatStorage::saveExtraText(const QString &name, const QString &text) {
