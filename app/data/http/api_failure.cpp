@@ -59,19 +59,30 @@ bool isNotFound(std::exception_ptr failure) {
     return answered(failure, 404) && apiFailureOf(failure)->code;
 }
 
-bool rejectedForGood(std::exception_ptr failure) {
-    const auto answer = apiFailureOf(failure);
-    if (!answer || !answer->code) return false;
-    const int status = answer->statusCode;
-    return status >= 400 && status < 500 && status != 401 && status != 408 && status != 429;
+bool isWorthRetrying(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const HttpFailure &) {
+        const auto answer = apiFailureOf(failure);
+        if (!answer || !answer->code) return true;
+        const int status = answer->statusCode;
+        return status < 400 || status >= 500 || status == 401 || status == 408 || status == 429;
+    } catch (const JsonError &) {
+        return true;  // a captive portal, with the status of a success
+    } catch (const std::exception &) { return false; }
+}
+
+bool isGatewayStatus(int status) {
+    return (status >= 502 && status <= 504) || (status >= 520 && status <= 527);
 }
 
 bool unanswered(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
-        // a gateway has lost the response
-        if (http.status() == 502 || http.status() == 504) return !apiFailureOf(failure)->code;
+        // a gateway has lost the response; 503 refuses the request
+        if (isGatewayStatus(http.status()) && http.status() != 503)
+            return !apiFailureOf(failure)->code;
         // a captive portal responds in place of the server
         return http.kind == HttpFailure::ConnectionError ||
             http.kind == HttpFailure::ConnectionTimeout ||

@@ -24,9 +24,12 @@ bool answered(std::exception_ptr failure, int status, const char *code = nullptr
 /// gateway that can't reach the server also responds with 404, but without an error code. Only who
 /// reads what may never have been there asks for `answered(failure, 404)`.
 bool isNotFound(std::exception_ptr failure);
-/// Whether the server rejected the request for good, so that a retry is useless. Gateways and
-/// captive portals use the same statuses, but no error codes of our server.
-bool rejectedForGood(std::exception_ptr failure);
+/// Whether the same request may succeed later, so that a queue keeps it: unless the server has
+/// rejected it for good. Gateways and captive portals use the same statuses, but no error codes of
+/// our server.
+bool isWorthRetrying(std::exception_ptr failure);
+/// Whether a gateway responds with this status if it can't reach the server.
+bool isGatewayStatus(int status);
 /// Whether there was no response of the server, or only the error page of a gateway. The request
 /// may still have been processed.
 bool unanswered(std::exception_ptr failure);

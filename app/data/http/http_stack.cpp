@@ -32,8 +32,7 @@ static bool isLogout(const HttpRequest &request) {
 static bool isTransient(const HttpRequest &request, const HttpFailure &failure) {
     if (request.method != "GET") return false;
     const int status = failure.status();
-    return status ? (status >= 502 && status <= 504) || (status >= 520 && status <= 527)
-                  : failure.kind == HttpFailure::ConnectionError;
+    return status ? isGatewayStatus(status) : failure.kind == HttpFailure::ConnectionError;
 }
 
 /// The `Date` header.

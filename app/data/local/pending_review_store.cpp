@@ -8,8 +8,8 @@ Q_LOGGING_CATEGORY(studyLog, "quelta.study", QtWarningMsg)
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
-    } catch (const ReviewSuperseded &) { return false; } catch (const std::exception &) {
-        return !rejectedForGood(failure);
+    } catch (const ReviewAccountInactive &) { return true; } catch (const std::exception &) {
+        return isWorthRetrying(failure);
     }
 }
 

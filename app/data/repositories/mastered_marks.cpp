@@ -32,7 +32,7 @@ Task<WordResponse> MasteredMarks::set(WordResponse word, bool mastered) {
             [=, this] { return marks_.contains(mark); });
     } catch (const std::exception &) {
         const auto failure = std::current_exception();
-        if (!unanswered(failure) && !isFromPortal(failure)) {
+        if (!isWorthRetrying(failure)) {
             forget(mark);
             throw;
         }
@@ -107,7 +107,7 @@ Task<> MasteredMarks::sendWaiting() {
         } catch (const std::exception &) {
             const auto failure = std::current_exception();
             if (unanswered(failure)) break;
-            if (!isNotFound(failure) && !rejectedForGood(failure)) continue;
+            if (isWorthRetrying(failure)) continue;
             forget(mark);
             emit words_.markRejected(masters(mark));
         }

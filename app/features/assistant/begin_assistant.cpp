@@ -131,12 +131,11 @@ static Task<> resumeTransfer(Session &session) {
                 [&session] { return session.service<OpenConversations>().idle(); });
         } catch (const AiArchiveDeleted &) {
             co_return session.ui.warn(AiSetupTexts(session.ui.texts).restoreIncomplete());
-        } catch (const JsonFormatError &) {  // the page of a captive portal
-        } catch (const HttpFailure &) {
+        } catch (const std::exception &) {
             const auto failure = std::current_exception();
             // another device may be changing the archive
-            if (rejectedForGood(failure) && !answered(failure, 409)) co_return;
-        } catch (const std::exception &) { co_return; }
+            if (!isWorthRetrying(failure) && !answered(failure, 409)) co_return;
+        }
         co_await pause(session, 10s);
     }
 }

@@ -60,7 +60,7 @@ Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordReq
         } catch (const std::exception &) {
             const auto failure = std::current_exception();
             if (isDuplicateWordError(failure)) ++result.skipped;
-            else (isRetried(failure) ? result.waiting : result.failed) += words[i];
+            else (isWorthRetrying(failure) ? result.waiting : result.failed) += words[i];
         }
     }
     if (!page || !page->hasPage()) warnOf(result);
@@ -108,10 +108,10 @@ Task<> WordAddQueue::work() {
 void WordAddQueue::fail(const QStringList &texts, std::exception_ptr failure) {
     for (const QString &text : texts) {
         next_.removeOne(text);
-        if (isRetried(failure)) retry_.start();
+        if (isWorthRetrying(failure)) retry_.start();
         else stored_.remove(text).detach();
         if (const auto request = requests_.extract(text)) request.mapped().added.fail(failure);
-        else if (!isRetried(failure)) reportRejected(text, failure);
+        else if (!isWorthRetrying(failure)) reportRejected(text, failure);
     }
 }
 
@@ -121,14 +121,6 @@ void WordAddQueue::reportRejected(const QString &text, std::exception_ptr failur
     if (isNotFound(failure)) return ui_.warn(WordsTexts(ui_.texts).wordAddedWordbookFailed());
     rejected_ += decode<WordToAdd>(parseJson(text)).word.term;
     ui_.warn(ScanTexts(ui_.texts).rejected(rejected_.join(", ")));
-}
-
-bool WordAddQueue::isRetried(std::exception_ptr failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const HttpFailure &) { return !rejectedForGood(failure); } catch (const JsonError &) {
-        return true;
-    } catch (const std::exception &) { return false; }
 }
 
 Task<AddedWord> WordAddQueue::deliver(QString text) {

@@ -46,8 +46,6 @@ public:
     /// added if the program is killed, by its next start.
     void hold(const QList<CreateWordRequest> &words);
     bool isWorking() const { return working_; }
-    /// Whether a word that failed with this is added later.
-    static bool isRetried(std::exception_ptr failure);
 
 signals:
     /// The learner has this word now, perhaps since an earlier attempt or from another device.

@@ -246,6 +246,7 @@ static void failures() {
     QTest::newRow("request timed out") << answer(408) << true << true << false;
     QTest::newRow("too many requests") << answer(429) << true << true << false;
     QTest::newRow("server broken") << answer(503) << true << false << false;
+    QTest::newRow("a gateway gave up") << answer(524) << true << false << true;
     QTest::newRow("redirected to a log-in page") << answer(302) << true << true << false;
     QTest::newRow("page of a gateway")
         << answer(403, "<html>Forbidden</html>") << true << true << false;

@@ -253,7 +253,8 @@ void TestWordDetail::keepsInputAfterRejection() {
     QFETCH(QStringList, presses);
     QFETCH(QString, notice);
     open(2);
-    server_.injectFault({.method = method.toStdString(), .status = 503});
+    server_.injectFault(
+        {.method = method.toStdString(), .status = 400, .body = R"({"code":"INVALID"})"});
     for (const QString &key : presses) learner_->press(key);
     QVERIFY(learner_->reads("notice", notice));
     QCOMPARE(learner_->location(), "/words/w2");

@@ -92,8 +92,11 @@ void TestWordsList::masteringKeepsPaging() {
 
 void TestWordsList::revertsRejectedChanges() {
     QVERIFY(learner_->collect(5));
-    server_.injectFault(
-        {.method = "PATCH", .delay = std::chrono::milliseconds(100), .status = 503, .times = 2});
+    server_.injectFault({.method = "PATCH",
+        .delay = std::chrono::milliseconds(100),
+        .status = 400,
+        .body = R"({"code":"INVALID"})",
+        .times = 2});
     list().setMastered("w2", true);
     list().setMastered("w3", true);
     QCOMPARE(learner_->terms(), words(1, 1) + words(4, 5));
@@ -103,8 +106,11 @@ void TestWordsList::revertsRejectedChanges() {
 
 void TestWordsList::failureKeepsNewList() {
     QVERIFY(learner_->collect(5));
-    server_.injectFault(
-        {.method = "PATCH", .delay = std::chrono::milliseconds(300), .status = 503, .times = 1});
+    server_.injectFault({.method = "PATCH",
+        .delay = std::chrono::milliseconds(300),
+        .status = 400,
+        .body = R"({"code":"INVALID"})",
+        .times = 1});
     list().setMastered("w2", true);
     list().setScope(WordListScope::Mastered);
     QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
@@ -119,6 +125,7 @@ void TestWordsList::keepsMarksWithoutConnection_data() {
         << dev::Fault{.delay = std::chrono::minutes(1), .drop = dev::Fault::BeforeWork} << false;
     QTest::newRow("closed afterwards") << dev::Fault{.drop = dev::Fault::BeforeWork} << true;
     QTest::newRow("a portal") << dev::Fault{.method = "PATCH", .status = 302} << true;
+    QTest::newRow("an overloaded server") << dev::Fault{.method = "PATCH", .status = 503} << true;
 }
 
 void TestWordsList::keepsMarksWithoutConnection() {
@@ -150,11 +157,13 @@ void TestWordsList::openedWordHasItsWaitingMark() {
     QVERIFY(resultOf(words.get("w2")).mastered);
 }
 
-/// Nobody would learn that the server has failed.
+/// Nobody would learn that the server has refused it.
 void TestWordsList::keepsMarkThatFailsAfterClosing() {
     QVERIFY(learner_->collect(3));
-    server_.injectFault(
-        {.method = "PATCH", .delay = std::chrono::milliseconds(100), .status = 503});
+    server_.injectFault({.method = "PATCH",
+        .delay = std::chrono::milliseconds(100),
+        .status = 400,
+        .body = R"({"code":"INVALID"})"});
     list().setMastered("w2", true);
     learner_->window.hide();
     QTRY_VERIFY(!list().busy() && learner_->terms() == words(1, 3));

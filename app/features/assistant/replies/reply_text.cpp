@@ -111,7 +111,7 @@ Task<> ReplyText::lookUp(Run) {
         QList<ChatReading> found;
         try {
             if (complete_ && library_) found = co_await library_->of(markdown_);
-        } catch (const std::exception &) { again = !rejectedForGood(std::current_exception()); }
+        } catch (const std::exception &) { again = isWorthRetrying(std::current_exception()); }
         if (std::exchange(readings_, found) != found) write();
         if (again) co_await pause(*this, wait);
         wait = std::min(2 * wait, 600s);

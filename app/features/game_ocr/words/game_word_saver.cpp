@@ -1,7 +1,8 @@
 #include "game_word_saver.h"
 #include "data/api/dictionary_api.h"
+#include "data/api/word.h"
+#include "data/http/api_failure.h"
 #include "data/repositories/word_repository.h"
-#include "features/words/word_add_queue.h"
 #include "game_dictionary_failure.h"
 #include "session.h"
 
@@ -33,8 +34,7 @@ Task<> GameWordSaver::save(QString id, DictionaryResult entry, QString bookId) {
     } catch (const std::exception &) {
         kept_.remove(key);
         const auto failure = std::current_exception();
-        failure_ =
-            WordAddQueue::isRetried(failure) ? "savedLater" : gameCodeOf(failure, "saveFailed");
+        failure_ = isWorthRetrying(failure) ? "savedLater" : gameCodeOf(failure, "saveFailed");
     }
     emit reported(failure_.isEmpty() ? "saved" : failure_);
 }
