@@ -47,6 +47,18 @@ void WordAddQueue::hold(const QList<CreateWordRequest> &words) {
         if (!texts.contains(text)) held_.remove(text).detach();
 }
 
+void WordAddQueue::forget(const WordResponse &word) {
+    for (const QString &text : stored_.all()) {
+        const auto wanted = decode<WordToAdd>(parseJson(text)).word;
+        if (requests_.contains(text) ||
+            !ownedWord({word}, wanted.dictionaryEntryId,
+                {{.reading = wanted.reading, .word = wanted.term}}, Spelling::Same))
+            continue;
+        next_.removeOne(text);
+        stored_.remove(text).detach();
+    }
+}
+
 Task<AddedWords> WordAddQueue::add(QPointer<ViewModel> page, QList<CreateWordRequest> words) {
     const QStringList texts = written(words);
     stored_.add(texts).detach();

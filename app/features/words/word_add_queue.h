@@ -45,6 +45,8 @@ public:
     /// Stores words that the learner is still editing, instead of the previous ones. They are only
     /// added if the program is killed, by its next start.
     void hold(const QList<CreateWordRequest> &words);
+    /// Doesn't add a deleted word again whose response was lost.
+    void forget(const WordResponse &word);
     bool isWorking() const { return working_; }
 
 signals:

@@ -16,6 +16,7 @@
 #include "session.h"
 #include "ui.h"
 #include "ui/assistant/assistant_prefill.h"
+#include "word_add_queue.h"
 #include "word_detail_texts.h"
 #include "words_list.h"
 #include "words_texts.h"
@@ -237,6 +238,7 @@ Task<> WordDetail::askAndRemove() {
             .destructive = true});
     if (!agreed) co_return;
     deleting_ = true;
+    session_.service<WordAddQueue>().forget(state_.word);
     const auto failure = co_await failureOf(words_.remove(id_));
     deleting_ = false;
     emit changed();

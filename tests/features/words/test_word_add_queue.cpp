@@ -27,6 +27,7 @@ private slots:
     void lostResponseAddsOnce_data();
     void lostResponseAddsOnce();
     void completesLostCreation();
+    void addsNoDeletedWordAgain();
     void addsEntryThatMatchesInput();
     void addsWordsOneAfterAnother();
     void searchStaysWhileWordsAreAdded();
@@ -218,6 +219,32 @@ void TestWordAddQueue::completesLostCreation() {
     QCOMPARE(filed.size(), 1u);
     QCOMPARE(filed[0]["reading"], "たべるよ");
     QCOMPARE(filed[0]["notes"], "in the tunnel");
+}
+
+/// The learner sees and deletes a word whose response was lost, before it is tried again.
+void TestWordAddQueue::addsNoDeletedWordAgain() {
+    auto &queue = learner_->app->session->service<WordAddQueue>();
+    const auto add = [&](const char *term) {
+        const auto entry = server_.rows(
+            "select id, reading from dictionary.entries where term = :term", {{"term", term}})[0];
+        return resultOf(queue.add({},
+            {{.dictionaryEntryId = QString::fromStdString(entry["id"]),
+                .meaning = "animal",
+                .reading = QString::fromStdString(entry["reading"]),
+                .term = term}}));
+    };
+    server_.injectFault({.method = "POST", .path = "/v1/words", .drop = dev::Fault::AfterWork});
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
+    QCOMPARE(add("猫").waiting.size(), 1);
+    QCOMPARE(words(), QStringList("猫"));
+    server_.clearFaults();
+    const auto there = server_.rows("select id from words where term = '猫'");
+    learner_->app->router.go("/words/" + QString::fromStdString(there.back()["id"]));
+    for (const char *key : {"word-edit-button", "word-delete-button", "quelta-confirm-accept"})
+        learner_->press(key);
+    QTRY_COMPARE(words(), QStringList());
+    QCOMPARE(add("犬").added, 1);  // with all that wait
+    QCOMPARE(words(), QStringList("犬"));
 }
 
 void TestWordAddQueue::addsEntryThatMatchesInput() {
