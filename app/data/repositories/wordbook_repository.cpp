@@ -30,10 +30,17 @@ Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordI
 
 Task<AddWordsResponse> WordbookRepository::addWords(QString id, QStringList wordIds) {
     int attempts = 0;
-    auto answer = co_await retryUnanswered(*this, [=, this, &attempts] {
-        ++attempts;
-        return api_.wordbookController().addWords(id, {wordIds});
-    });
+    QList<std::function<bool()>> newest;
+    for (const QString &wordId : wordIds) newest += newest_.begin(id + wordId);
+    auto answer = co_await retryUnanswered(
+        *this,
+        [=, this, &attempts] {
+            ++attempts;
+            return api_.wordbookController().addWords(id, {wordIds});
+        },
+        [=] {
+            return std::ranges::all_of(newest, [](const auto &isNewest) { return isNewest(); });
+        });
     if (attempts > 1) answer.added = int(wordIds.size());  // the first one may have added them
     emit wordsAdded(id);
     emit wordsChanged(id);

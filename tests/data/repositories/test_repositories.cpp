@@ -175,6 +175,10 @@ void TestRepositories::repeatsNoChangeThatWasChangedBack_data() {
         "wordbook", [](auto &all) { return all.wordbooks.removeWord("b1", "w1"); },
         [](auto &all) { return all.wordbooks.addWord("b1", "w1"); });
     row(
+        "several in a wordbook",
+        [](auto &all) { return all.wordbooks.addWords("b1", {"w1", "w2"}); },
+        [](auto &all) { return all.wordbooks.removeWord("b1", "w1"); });
+    row(
         "mastered", [](auto &all) { return all.words.setMastered(cat, true); },
         [](auto &all) { return all.words.setMastered(cat, false); });
     row(
