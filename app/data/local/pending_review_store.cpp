@@ -57,6 +57,12 @@ QList<PendingCorrection> PendingReviewStore::loadCorrections() const {
     return readAll<PendingCorrection>(isActive_() ? corrections_.all() : QStringList());
 }
 
+bool PendingReviewStore::isEmpty() const {
+    const QStringList reviews = isActive_() ? reviews_.all() : QStringList();
+    return loadCorrections().isEmpty() &&
+        std::ranges::all_of(reviews, [this](const QString &text) { return text == held_; });
+}
+
 void PendingReviewStore::hold(const std::optional<RecordReviewRequest> &record) {
     if (!isActive_()) return;
     const QString previous = std::exchange(held_, record ? written(*record) : QString());

@@ -65,7 +65,8 @@ public:
     /// and returns false when the server doesn't respond.
     Task<bool> drainReviewsWith(SendReview send);
     Task<bool> drainCorrectionsWith(SendCorrection send);
-    bool isEmpty() const { return load().isEmpty() && loadCorrections().isEmpty(); }
+    /// Whether there is nothing to send now.
+    bool isEmpty() const;
     /// Deletes all unsent entries.
     Task<> clear();
     /// Runs `work`, then clears the queue unless that failed. Running requests complete first and

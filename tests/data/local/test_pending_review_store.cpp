@@ -53,6 +53,7 @@ private slots:
     void removesSentReviewOfEarlierVersion();
     void reportsDamagedRatings_data();
     void reportsDamagedRatings();
+    void waitsWithHeldRating();
     void sharesConcurrentRequests();
     void worksOnFullDisk();
     void keepsRetryableReviews_data();
@@ -196,6 +197,17 @@ void TestPendingReviewStore::reportsDamagedRatings() {
         resultOf(preferences_->change({}));
         QCOMPARE(told.size() > 0, times > 0);
     }
+}
+
+/// That of an answered card, which the learner may still change.
+void TestPendingReviewStore::waitsWithHeldRating() {
+    store_->hold(review("a"));
+    QVERIFY(store_->isEmpty());
+    resultOf(store_->drainReviewsWith(server_->review));
+    QCOMPARE(server_->arrived, QStringList());
+    QVERIFY(store_->release() && !store_->isEmpty());
+    resultOf(store_->drainReviewsWith(server_->review));
+    QCOMPARE(server_->arrived, QStringList("a"));
 }
 
 void TestPendingReviewStore::sharesConcurrentRequests() {
