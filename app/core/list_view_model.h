@@ -129,7 +129,7 @@ private:
         loaded_ = all.rows;
         total_ = all.total;
         arrange();
-        announce();
+        finishLoading();
     }
     void fetchNext(bool all) {
         // the more of the loaded rows are hidden, the more are loaded at once

@@ -118,7 +118,7 @@ void TestAnyOrder::everyPageFollowsTheLanguage() {
             continue;
         speak(changing, AppLocale::ko);
         changing.app->router.go(placeOf(route));
-        QVERIFY(waitUntil([&] { return isLoaded(changing); }));
+        QVERIFY2(waitUntil([&] { return isLoaded(changing); }), qPrintable(route.path));
         speak(changing, AppLocale::en);
         english.app->router.go(placeOf(route));
         const bool isTranslated =
@@ -151,7 +151,7 @@ void TestAnyOrder::controlsSayWhatTheyShow() {
     for (const Route &route : learner.app->router.routes()) {
         if (route.path == "tabs") continue;
         learner.app->router.go(placeOf(route));
-        QVERIFY(waitUntil([&] { return isLoaded(learner); }));
+        QVERIFY2(waitUntil([&] { return isLoaded(learner); }), qPrintable(route.path));
         for (const QQuickItem *item : visibleIn(*learner.app->view())) {
             if (!item->inherits("QQuickAbstractButton") || !item->activeFocusOnTab()) continue;
             const QStringList unsaid = unsaidBy(*item);

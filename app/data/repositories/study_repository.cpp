@@ -14,13 +14,13 @@ bool StudyRepository::movesDayStart() const {
     return choice && choice->startNow() != choice->start;
 }
 
-Task<QuizSettingsResponse> StudyRepository::getSettings() {
+Task<QuizSettingsResponse> StudyRepository::syncSettings() {
     const auto before = dayStart_.choice();
     const QuizSettingsResponse settings = co_await api_.studyController().getSettings();
     const auto choice = dayStart_.choice();
     const auto start = dayStartOf(settings);
     if (choice && choice != before && choice->start != start)
-        co_return co_await getSettings();  // these may be older
+        co_return co_await syncSettings();  // these may be older
     if (!choice || choice->start != start) dayStart_.follow(start);
     else if (const auto wanted = choice->startNow(); wanted != start) {
         try {

@@ -12,10 +12,10 @@ public:
     StudyRepository(QueltaApiClient &api, Preferences &preferences, const QString &userId)
         : api_(api), dayStart_(preferences, userId) {}
 
-    /// Moves the start of the study day first if that is due.
-    Task<QuizSettingsResponse> getSettings();
+    /// Gets the settings, after moving the start of the study day if that is due.
+    Task<QuizSettingsResponse> syncSettings();
     /// Whether summer time has begun or ended, so that the server's study day is wrong until
-    /// `getSettings` has completed.
+    /// `syncSettings` has completed.
     bool movesDayStart() const;
     Task<QuizSettingsResponse> updateSettings(UpdateQuizSettingsRequest changes);
     Task<QuizDeckResponse> quizDeck() {

@@ -4,7 +4,7 @@
 #include "retry_unanswered.h"
 
 template <class T>
-static Task<T> named(WordbookRepository &wordbooks, Task<T> answer) {
+static Task<T> reportTakenName(WordbookRepository &wordbooks, Task<T> answer) {
     try {
         co_return co_await answer;
     } catch (const std::exception &) {
@@ -63,7 +63,7 @@ Task<WordbookResponse> WordbookRepository::create(
         .tags = wordbook.tags};
     const auto made = co_await createIdempotently<WordbookResponse, UpdateWordbookRequest>(
         *this, lost_, firstName.isEmpty() ? wordbook.name : firstName, wanted,
-        [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); },
+        [=, this] { return reportTakenName(*this, api_.wordbookController().create1(wordbook)); },
         [=, this](auto lost) { return complete(wanted, lost); });
     emit added(made);
     co_return made;
@@ -88,7 +88,7 @@ Task<std::optional<WordbookResponse>> WordbookRepository::complete(
 }
 
 Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
-    const auto wordbook = co_await named(*this,
+    const auto wordbook = co_await reportTakenName(*this,
         notifyIfRemoved(*this, id,
             retryUnanswered(
                 *this, [=, this] { return api_.wordbookController().update2(id, changes); },
@@ -126,7 +126,7 @@ Task<WordbookResponse> WordbookRepository::copy(
     const auto made = co_await createIdempotently<WordbookResponse, UpdateWordbookRequest>(
         *this, lost_, id, wanted,
         [=, this] {
-            return named(*this,
+            return reportTakenName(*this,
                 notifyIfRemoved(*this, id,
                     api_.wordbookController().copy(
                         id, {.description = description, .name = name})));

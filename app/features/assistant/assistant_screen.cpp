@@ -63,7 +63,7 @@ bool AssistantScreen::canOpen() { return !state_.ready && setup()->gate() == Ass
 
 Task<> AssistantScreen::load(Run run) {
     if (canOpen()) co_await openInSheet(run);
-    announce();
+    finishLoading();
 }
 
 Task<> AssistantScreen::openInSheet(Run) {

@@ -25,7 +25,7 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
 Task<> PracticeSession::load(Run) {
     if (state_.completed && !isBeingReplaced()) co_return;
     if (state_.current()) co_return co_await renew();
-    const int count = (co_await study_.getSettings()).sessionSize;
+    const int count = (co_await study_.syncSettings()).sessionSize;
     const auto pool = co_await loadWordsToChoose(*this, scope_, count, words_, wordbooks_);
     const auto words = selectPracticeWords(pool, count, *QRandomGenerator::global());
     publish({.words = words, .examplesByEntry = co_await quiz_.examplesByEntry(entriesOf(words))});

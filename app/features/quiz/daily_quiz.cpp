@@ -81,7 +81,7 @@ Task<> DailyQuiz::load(Run) {
     }
     if (!deck && isToday()) {
         if (state().mustReload()) leaveUnsavedWord();
-        announce();
+        finishLoading();
         for (const QuizCard &card : QList(state().cards)) skipIfMastered(card.dueCard.word);
         co_return;
     }
@@ -280,7 +280,7 @@ void DailyQuiz::shareDeck() {
 
 Task<> DailyQuiz::followOtherDevices() {
     try {
-        follow(co_await study_.getSettings());
+        follow(co_await study_.syncSettings());
     } catch (const std::exception &) {
         // asked again when the quiz is shown again
     }

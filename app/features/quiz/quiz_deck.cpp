@@ -148,7 +148,7 @@ static int takeRated(QList<DueCard> &cards, const QHash<QString, Rating> &rated,
 Task<QuizSessionState> QuizDeck::build(
     Run, Moment now, QList<RecordReviewRequest> unsent, std::optional<QuizCard> seen) {
     const bool movesDayStart = study_.movesDayStart();
-    const auto settingsAsked = study_.getSettings();
+    const auto settingsAsked = study_.syncSettings();
     if (movesDayStart) co_await settingsAsked;
     const auto statsAsked = study_.recentDailyStats(1);
     QuizDeckResponse deck = co_await study_.quizDeck();

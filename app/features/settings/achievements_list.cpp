@@ -19,7 +19,7 @@ Task<> AchievementsList::load(Run) {
     const auto mastered = words_.count(WordListScope::Mastered);
     const auto streak = study_.streakDays();
     const auto reviews = study_.totalReviewed();
-    const auto settings = study_.getSettings();
+    const auto settings = study_.syncSettings();
 
     const auto unlocked = co_await achievements;
     const StudyTotals totals{.masteredWords = co_await mastered,

@@ -11,7 +11,7 @@ Task<> Surveys::load(Run) {
     const SurveyStatusResponse status = co_await feedback_.surveyStatus();
     due_ = status.due;
     update();
-    announce();
+    finishLoading();
 }
 
 void Surveys::update() {

@@ -23,7 +23,7 @@ Welcome::Welcome(App &app)
 /// Waits at most 5 seconds. Later responses still update the page.
 Task<> Welcome::load(Run) {
     co_await waitWithTimeout(*this, 5s, loadStarter());
-    announce();
+    finishLoading();
 }
 
 Task<> Welcome::loadStarter() {
@@ -51,7 +51,7 @@ Task<> Welcome::startDaysInMorning() {
     auto &study = session_.service<StudyRepository>();
     const auto start = usualDayStart(seconds(QDateTime::currentDateTime().offsetFromUtc()));
     try {
-        if (start == 9h || dayStartOf(co_await study.getSettings()) != 9h) co_return;
+        if (start == 9h || dayStartOf(co_await study.syncSettings()) != 9h) co_return;
         co_await study.updateSettings(
             {.notificationHour = int(start / 1h), .notificationMinute = int(start % 1h / 1min)});
     } catch (const std::exception &) {

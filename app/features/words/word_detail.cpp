@@ -119,7 +119,7 @@ static int daysToStudyDay(Moment now, int studyDays, std::chrono::minutes daySta
 /// the quiz let through.
 Task<WordDetail::NextReview> WordDetail::nextReview(DateTime due) {
     auto &study = session_.service<StudyRepository>();
-    const QuizSettingsResponse settings = co_await study.getSettings();
+    const QuizSettingsResponse settings = co_await study.syncSettings();
     const auto dayStart = dayStartOf(settings);
     const Moment now = momentNow();
     const int days = studyDaysBetween(now, due.moment(), dayStart);

@@ -48,7 +48,8 @@ Task<> QuizDueCount::load(Run) {
         count = co_await quiz_.dueCount();
     }
     publish({.count = count});
-    if (!dayStart_ || study_.movesDayStart()) dayStart_ = dayStartOf(co_await study_.getSettings());
+    if (!dayStart_ || study_.movesDayStart())
+        dayStart_ = dayStartOf(co_await study_.syncSettings());
     // also after the computer has slept while it began
     const QString today = studyDayOf(momentNow(), *dayStart_), before = std::exchange(day_, today);
     if (!before.isEmpty() && before != today) emit dayBegan();

@@ -111,7 +111,7 @@ void TestApiWithDevserver::managesWords() {
 
 void TestApiWithDevserver::studies() {
     resultOf(study_.updateSettings({.sessionSize = 5}));
-    QCOMPARE(resultOf(study_.getSettings()).sessionSize, 5);
+    QCOMPARE(resultOf(study_.syncSettings()).sessionSize, 5);
     resultOf(quiz_.due(5));
     resultOf(quiz_.distractorPool());
     const auto fresh = resultOf(quiz_.newCards(3));

@@ -402,7 +402,7 @@ struct Devices {
     }
     /// The hour after both were used.
     int hourOnBoth() {
-        for (Repositories *each : {&one, &other, &one}) resultOf(each->study.getSettings());
+        for (Repositories *each : {&one, &other, &one}) resultOf(each->study.syncSettings());
         return hour;
     }
 };
@@ -436,7 +436,7 @@ void TestRepositories::dayStartFollowsSummerTime() {
     QCOMPARE(devices.hourOnBoth(), winter);
     for (int year = 0; year < 2; ++year) {
         comeTo(place, "2026-07-10T12:00:00Z");
-        resultOf(devices.other.study.getSettings());
+        resultOf(devices.other.study.syncSettings());
         QCOMPARE(devices.hour, summer);
         QCOMPARE(devices.hourOnBoth(), summer);
         comeTo(home, "2027-01-10T12:00:00Z");
@@ -465,9 +465,9 @@ void TestRepositories::dayStartMovesOnceInTwoTimeZones() {
              {"2026-11-03T12:00:00Z", 17}, {"2027-02-10T12:00:00Z", 17}}) {
         for (int visit = 0; visit < 2; ++visit) {
             comeTo("America/New_York", time);
-            resultOf(devices.other.study.getSettings());
+            resultOf(devices.other.study.syncSettings());
             comeTo("Europe/Berlin", time);
-            resultOf(devices.one.study.getSettings());
+            resultOf(devices.one.study.syncSettings());
         }
         QCOMPARE(devices.hour, hour);
     }

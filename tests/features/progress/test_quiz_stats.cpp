@@ -195,7 +195,7 @@ void TestQuizStats::followsNewDay() {
     QVERIFY(learner.sees("quiz-stats-total-reviewed"));
     auto &due = learner.app->session->service<QuizDueCount>();
     QTRY_VERIFY(due.status() == ViewModel::Ready);
-    resultOf(learner.app->session->service<StudyRepository>().getSettings());  // as it does
+    resultOf(learner.app->session->service<StudyRepository>().syncSettings());  // as it does
     QSignalSpy began(&due, &QuizDueCount::dayBegan);
     server.forward(std::chrono::hours(24));
     emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);

@@ -17,7 +17,7 @@ private:
         ++loads;
         co_await pause(*this, time_);
         if (failures_-- > 0) throw HttpFailure(HttpResponse{503});
-        announce();
+        finishLoading();
     }
     const std::chrono::milliseconds time_;
     int failures_;

@@ -47,7 +47,7 @@ void ConversationBackup::read() {
 Task<> ConversationBackup::load(Run) {
     const AiBackupInfo there = co_await backup_.info();
     change([&](auto &s) { s.there = there; });
-    announce();
+    finishLoading();
 }
 
 QString ConversationBackup::description() const {

@@ -61,7 +61,7 @@ Task<> FeedbackHistory::load(Run) {
     }
     change([=](auto &next) { next.unavailable = unavailable; });
     show(rowsOf(first.items), first.nextCursor);
-    announce();
+    finishLoading();
 }
 
 void FeedbackHistory::loadMore() {

@@ -36,8 +36,8 @@ void QuizSettings::follow(const QuizSettingsResponse &saved) {
 }
 
 Task<> QuizSettings::load(Run) {
-    follow(co_await study_.getSettings());
-    announce();
+    follow(co_await study_.syncSettings());
+    finishLoading();
 }
 
 void QuizSettings::complete(QuizSettingsResponse &chosen) {
