@@ -1,10 +1,12 @@
 #include "picture_reader.h"
 #include "check_boxes.h"
 #include "emoji.h"
+#include "letter_shapes.h"
 #include "line_detector.h"
 #include "line_recognizer.h"
 #include "line_strip.h"
 #include "reading_order.h"
+#include "seen_kanji.h"
 #include "separated_lines.h"
 #include "short_lines.h"
 #include "signs.h"
@@ -275,6 +277,8 @@ OcrLine readWithSigns(
         reader.takeAttempts();
         OcrLine read = readLine(reader, colours, grey, part, false);
         read = withDisputedLetters(read, reader.takeAttempts());
+        read.column = part.column;
+        read = withSeenKanji(read, drawStrip(grey, part, 44));
         parts.push_back(withSmallLetter(withQuestionMark(read, reader, grey, part), grey, part));
     }
     OcrLine read = parts.empty() ? OcrLine{.confidence = 1} : joined(parts, signs.between);
@@ -402,7 +406,12 @@ std::vector<LineBox> largeEnough(std::vector<LineBox> lines) {
 class Reader : public OcrEngine {
 public:
     void prepare() override {
-        parallelFor(threads, [] { return false; }, [&](size_t i, int) { readers_[i].prepare(); });
+        parallelFor(
+            threads + 1, [] { return false; },
+            [&](size_t i, int) {
+                if (i) readers_[i - 1].prepare();
+                else LetterShapes::all();
+            });
     }
     QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver, OcrMode mode) override {

@@ -1,6 +1,4 @@
 #include "similar_letters.h"
-#include "unknown_letters.h"
-#include <QHash>
 #include <QList>
 #include <QRegularExpression>
 
@@ -8,35 +6,6 @@ struct Correction {
     QRegularExpression misread;
     QString meant;
 };
-
-/// Tells unknown letters by their words.
-static QList<Correction> correctionsOfUnknown() {
-    const QStringList rows = QString(unknownLetters).split('|');
-    QHash<QChar, QString> alike;
-    for (const QString &row : rows) alike[row[0]] += row.section(' ', 0, 0);
-    const auto readAs = [&](const QString &text) {  // which may have another such letter
-        QString pattern;
-        bool isInSet = false;
-        for (const QChar letter : text) {
-            if (letter == u'[' || letter == u']') isInSet = letter == u'[';
-            const QString letters = alike.value(letter, letter);
-            pattern += isInSet || letters.size() == 1 ? letters : '[' + letters + ']';
-        }
-        return pattern;
-    };
-    QList<Correction> list;
-    for (const QString &row : rows) {
-        const QString meant = row.first(1), others = row.section(' ', 0, 0).mid(1);
-        QStringList places;
-        for (const QString &word : row.section(' ', 1).split(' '))
-            places += readAs(word.section(meant, 0, 0)) + "\\K[" + others +
-                "](?=" + readAs(word.section(meant, 1)) + ')';
-        // which begins there, unless with a particle
-        list += {QRegularExpression("(?:(?<!\\p{sc:Han})|(?=[ぁ-ゖ]))(?:" + places.join('|') + ')'),
-            meant};
-    }
-    return list;
-}
 
 /// Applied one after another. No blank is before a bracket in Japanese. A katakana beside others is
 /// a part of their word, after kanji it may count, as in 三カ所, and before 長調 it is a note.
@@ -69,19 +38,8 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("[<>*・](?=[」』])|(?<=[ぁ-ん])[<・]$"), "。"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"},
-            {QRegularExpression(
-                 "[時昌賜次照競児免央野均鋼帆凌]昧|(?<!\\p{sc:Han})昧(?=[がのをは])"),
-                "蜘蛛"},
-            {QRegularExpression("中[踏嗜](?=[なしすっわ])"), "躊躇"},
-            // which were missed
-            {QRegularExpression("(?<=喉が|のどが)(?=いた(?![いくまみむめ]))"), "渇"},
-            {QRegularExpression("(?<=[目鼻体肌]が|背中が)(?=くて)"), "痒"},
-            {QRegularExpression("(?<!\\p{sc:Han})大\\K(?=日[にはも])"), "晦"},
-            {QRegularExpression("上(?:[昭曲同脱賠](?=[まみむめん])|(?=ん[だで]))"), "睨"},
-            {QRegularExpression("[綿費]館"), "綿飴"},
             {QRegularExpression("(?<=[ニ二三四五六七八九])[士キ](?=ゴールド|[円枚])"), "十"},
             {QRegularExpression("(?<=[はもが])和?括(?=っ)"), "笑"},
-            {QRegularExpression("(?<!\\p{sc:Han})[丹六]?幅(?=の群れ|の羽|の翼|が飛)"), "蝙蝠"},
             {QRegularExpression("(?<!\\p{sc:Han})問(?=に合|違[いうえっ])"), "間"},
             {QRegularExpression("^間(?= ?[0-9])"), "問"},
             // as wide furigana leave it: 飲 みます
@@ -95,7 +53,7 @@ static const QList<Correction> &corrections() {
             list += {QRegularExpression(alone + letter + "+(?=" + kanji + ")"), meant};
         }
         list += {QRegularExpression("(?<=一)ロ(?![ァ-ヺー])"), "口"};
-        return list + correctionsOfUnknown();
+        return list;
     }();
     return all;
 }

@@ -7,6 +7,7 @@
 #include "tests/host/pictures_of_text.h"
 #include "tests/result_of.h"
 #include <QBuffer>
+#include <QGuiApplication>
 #include <tesseract/baseapi.h>
 
 extern "C" void omp_set_max_active_levels(int);
@@ -36,7 +37,7 @@ static QByteArray upsideDown(const QImage &picture) {
 }
 
 int main(int argc, char *argv[]) {
-    QCoreApplication program(argc, argv);
+    QGuiApplication program(argc, argv);
     const QString folder = program.arguments().value(1, "tests/host/pictures");
     HostChannels channels;
     const OcrService service(channels);

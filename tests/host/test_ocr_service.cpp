@@ -76,6 +76,9 @@ private slots:
     void readsLinesAboveButtons();
     void readsSeeThroughBoxes();
     void readsOutlinedText();
+    void readsKanjiThatTesseractLacks_data();
+    void readsKanjiThatTesseractLacks();
+    void readsColumnsOfRareKanji();
     void readsShortNames();
     void tellsCheckBoxesFromLetters();
     void readsNoEmoji();
@@ -211,10 +214,10 @@ void TestOcrService::readsNoWordsInMarks() {
         "比べる\n戻る\n上→下\n強い→弱い\n大文字\nむしめがね");
 }
 
-/// The space before 벽 was taken for a word.
+/// The space before 벽 was taken for a word, and 壁 for nothing.
 void TestOcrService::readsNothingBetweenColumns() {
     const QStringList read = this->read(bytesOf(folder_ + "/korean_list.jpg")).split('\n');
-    QVERIFY2(read.contains("벽"), qPrintable(read.join('|')));
+    QVERIFY2(read.contains("壁\t벽"), qPrintable(read.join('|')));
 }
 
 /// 복습 was 号合, since the rows below it are Japanese.
@@ -573,6 +576,42 @@ void TestOcrService::readsOutlinedText() {
             line);
     // without an outline, its ground encloses only some of the letters
     QVERIFY(read(bytesOf(folder_ + "/sign.jpg")).startsWith("東京駅方面"));
+}
+
+void TestOcrService::readsKanjiThatTesseractLacks_data() {
+    QTest::addColumn<QString>("line");
+    for (const char *line :
+        {"兄の仇、汝を斧で討つ。", "梯子の棘に触れるな。", "囮の傭兵は屍になった。",
+            "儂の翡翠を攫ったな!", "鴉と鼠が壺に嵌まった。", "弩と矛で殺戮を始めた。",
+            "篝火と蝋燭が消えた。", "憑いた悪霊の祟りだ。", "蝉の声と、匂いを嗅ぐ蛾。",
+            "国王陛下、薬草をお使いください。", "焚き火で頬を染め、琥珀を睨んだ。",
+            "敵の攻撃で全滅した。", "鞄を持つ霧の中の兜の兵士が襲う。",
+            "毒蜘蛛が、呟きながら咳き込む。", "この飴、甘い。鋏を貸して。お粥を食べた。",
+            "卑怯な人質を庇い、躊躇した。", "屍", "翡翠",
+            // whose halves are letters, too, or which are taken for those above
+            "次の仙人の様子を話した。", "液体の差を行ごとに放送する。", "球場の陣地で吉と出た。"})
+        QTest::newRow(line) << line;
+}
+
+/// 仇 was 仙, 汝 液, 梯子 様子, and 屍 nothing.
+void TestOcrService::readsKanjiThatTesseractLacks() {
+    QFETCH(QString, line);
+    const QImage small = pictureOfText(
+        {500, 70}, "Noto Serif CJK JP", 18,
+        [&](QPainter &painter) { painter.drawText(20, 40, line); }, "#f0e8d8");
+    for (const QImage &picture : {textBox(line, {900, 140}),
+             outlinedText(line, {900, 162}, {45, 60}, QFont::Bold, 3), small})
+        QCOMPARE(resultOf(readGame(recognition_, picture)).text(), line);
+}
+
+void TestOcrService::readsColumnsOfRareKanji() {
+    const QStringList columns{"傭兵の屍を越えて進め", "兄の仇を斧で討つのだ"};
+    const QImage page = pictureOfText({300, 460}, "Noto Serif CJK JP", 32, [&](QPainter &painter) {
+        for (int column = 0; column < columns.size(); ++column)
+            for (int i = 0; i < columns[column].size(); ++i)
+                painter.drawText(200 - 70 * column, 60 + 38 * i, columns[column][i]);
+    });
+    QCOMPARE(resultOf(readGame(recognition_, page)).text(), columns.join(QChar(10)));
 }
 
 void TestOcrService::readsShortNames() {
