@@ -2,6 +2,14 @@
 #include <QRegularExpression>
 #include <QSet>
 
+/// Whether a title names a film, as those of players do: the next one is nothing private.
+inline bool namesFilm(const QString &title) {
+    static const QRegularExpression film(
+        "\\.(mkv|mp4|m4v|webm|avi|mov|wmv|mpe?g|ogv|flv|m?ts)\\b|\\bmedia player$",
+        QRegularExpression::CaseInsensitiveOption);
+    return title.contains(film);
+}
+
 /// Whether a window that was titled "PAGE — PROGRAM" has another page now, which may be private,
 /// such as that of a browser in which a game was played. The title of the same page may still
 /// change, as "Rain, Chapter 1" does to "(1) Rain, Chapter 2". Games name themselves there, not
@@ -14,6 +22,8 @@ inline bool showsOtherPage(const QString &title, const QString &before, const QS
     QStringList parts = QString(before).remove(count).split(separator);
     const QString named = lettersOf(parts.takeLast()), running = lettersOf(program);
     if (named.isEmpty() || (!running.contains(named) && !named.contains(running))) return false;
+    // between two films, a player has only its own name
+    if (namesFilm(before) && (namesFilm(title) || lettersOf(title) == named)) return false;
     if (parts.isEmpty())
         return title != before && title.endsWith(before) && title.contains(separator);
     return std::ranges::any_of(parts, [&](const QString &part) {
@@ -36,7 +46,7 @@ inline bool mayBeSameGame(const QString &title, const QString &before, const QSt
             text.toLower().replace(chapter, " ").split(separator, Qt::SkipEmptyParts);
         return QSet(words.begin(), words.end());
     };
-    if (title == before) return true;
+    if (title == before || (namesFilm(title) && namesFilm(before))) return true;
     if (showsOtherPage(title, before, program)) return false;
     const auto now = namesIn(title) - namesIn(program), then = namesIn(before) - namesIn(program);
     const auto shared = now & then;

@@ -460,6 +460,12 @@ void TestGameProfileStore::readsNoOtherPage_data() {
     QTest::newRow("after a page that was still loading")
         << "Mozilla Firefox" << "私の銀行口座 — Mozilla Firefox" << false;
     QTest::newRow("a private window") << page << "Mozilla Firefox Private Browsing" << false;
+    const QString film = "Natsu no Hi - 01.mkv - Firefox Player";
+    QTest::newRow("the next episode") << film << "Natsu no Hi - 02.mkv - Firefox Player" << true;
+    QTest::newRow("another film") << film << "Umi no Uta.mp4 - Firefox Player" << true;
+    QTest::newRow("before the next film") << film << "Firefox Player" << true;
+    QTest::newRow("a page after a film")
+        << "Natsu no Hi.mp4 — Mozilla Firefox" << "私の銀行口座 — Mozilla Firefox" << false;
     QTest::newRow("a game that begins with its chapter")
         << "序章 - 月の手紙" << "第一章 - 月の手紙" << true;
 }
