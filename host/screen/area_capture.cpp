@@ -1,5 +1,4 @@
 #include "area_capture.h"
-#include "screens.h"
 
 /// What is visible in the area, and the window of the game.
 struct View {
@@ -37,7 +36,7 @@ static std::optional<View> look(ScreenCapturer &capturer, const QRect &selected,
 Task<> AreaCapture::findGame() {
     const auto region = area_.region();
     if (!region) co_return;
-    const QPoint middle = pixelsOf(region->rect()).center();
+    const QPoint middle = area_.pixels().center();
     const auto [game, isAreaEmpty] =
         co_await capturer_.run([middle, program = area_.game().program](ScreenCapturer &capturer) {
             return std::pair(capturer.gameAt(middle, program), !capturer.hasWindowAt(middle));
@@ -53,7 +52,7 @@ Task<QImage> AreaCapture::capture(QImage before) {
     if (isGameMissing_) before = {};
     const GameWindow game = area_.game();
     const std::optional<View> seen = co_await capturer_.run(
-        [=, selected = pixelsOf(region->rect()), area = followed_](
+        [=, selected = area_.pixels(), area = followed_](
             ScreenCapturer &capturer) { return look(capturer, selected, game, before, area); });
     if (seen) followed_ = seen->area;
     if (seen && area_.game() == game) area_.follow(seen->game);

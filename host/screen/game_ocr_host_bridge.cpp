@@ -241,7 +241,7 @@ GameOcrState GameOcrHostBridge::state() const {
         .screenPermissionGranted = canCaptureScreens(),
         .seesAllWindows = canCaptureAllWindows(),
         .gameMissing =
-            ocr_.isInterrupted() || ((ocr_.isRunning() || liveAiRunning_) && ocr_.isGameMissing()),
+            !ocr_.isInterrupted() && (ocr_.isRunning() || liveAiRunning_) && ocr_.isGameMissing(),
         .textAppearing = ocr_.isTextAppearing(),
         .region = ocr_.region()};
 }

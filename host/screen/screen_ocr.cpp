@@ -33,9 +33,8 @@ bool ScreenOcr::isBlind() const { return !canCaptureAllWindows() && capture_.isA
 
 /// Error code if the selected area is unusable, otherwise null.
 const char *ScreenOcr::errorCode() const {
-    const auto region = area_.region();
-    return !region                             ? "region_display_changed"
-        : !isWithinPixelBudget(region->rect()) ? "invalid_image"
+    return !area_.region()                     ? "region_display_changed"
+        : !isWithinPixelBudget(area_.pixels()) ? "invalid_image"
         : !canCaptureScreens()                 ? "screen_permission_required"
                                                : nullptr;
 }

@@ -31,7 +31,6 @@ QRect pixelsOf(const QRect &area) {
         .toAlignedRect();
 }
 
-bool isWithinPixelBudget(const QRect &area) {
-    const QRect pixels = pixelsOf(area);
-    return screenOf(area) && double(pixels.width()) * pixels.height() <= 40'000'000;
+bool isWithinPixelBudget(const QRect &pixels) {
+    return double(pixels.width()) * pixels.height() <= 40'000'000;
 }

@@ -8,4 +8,4 @@ QString displaySignature(const QRect &area);
 /// Converts an area to physical pixels.
 QRect pixelsOf(const QRect &area);
 /// Whether the area is small enough for the recognition.
-bool isWithinPixelBudget(const QRect &area);
+bool isWithinPixelBudget(const QRect &pixels);

@@ -44,7 +44,7 @@ void SelectedArea::open(const QString &learner) {
 }
 
 /// Reads x, y, width, height, screen layout, game, x, y, width, height and title of its window, the
-/// latest ones, and x, y, width and height of its content.
+/// latest ones, and x, y, width and height of its content and of the area in pixels.
 void SelectedArea::load() {
     const QStringList kept = preferences_.list(key_);
     region_.reset();
@@ -59,10 +59,12 @@ void SelectedArea::load() {
     game_.latestTitle = hasLatest ? kept[15] : game_.title;
     game_.latestPlace = hasLatest ? rectOf(kept.mid(11)) : game_.place;
     game_.content = rectOf(kept.mid(16));
+    pixels_ = kept.size() > 20 ? rectOf(kept.mid(20)) : pixelsOf(region_->rect());
 }
 
 void SelectedArea::select(const GameOcrRegion &region, const GameWindow &game) {
     region_ = region;
+    pixels_ = pixelsOf(region.rect());
     screenLayout_ = displaySignature(region.rect());
     game_ = game;
     isValid_ = true;
@@ -80,12 +82,15 @@ void SelectedArea::save() {
         .setList(key_,
             numbersOf(region_->rect()) + QStringList{screenLayout_, game_.program} +
                 numbersOf(game_.place) + QStringList{game_.title} + numbersOf(game_.latestPlace) +
-                QStringList{game_.latestTitle} + numbersOf(game_.content))
+                QStringList{game_.latestTitle} + numbersOf(game_.content) + numbersOf(pixels_))
         .detach();
 }
 
 std::optional<GameOcrRegion> SelectedArea::region() const {
-    return region_ && displaySignature(region_->rect()) == screenLayout_ ? region_ : std::nullopt;
+    const bool followsGame = !game_.program.isEmpty() && !game_.place.isEmpty();
+    return region_ && (followsGame || displaySignature(region_->rect()) == screenLayout_)
+        ? region_
+        : std::nullopt;
 }
 
 void SelectedArea::check() {

@@ -14,9 +14,11 @@ public:
     void open(const QString &learner);
     void select(const GameOcrRegion &region, const GameWindow &game = {});
     bool isSelected() const { return region_.has_value(); }
-    /// Nothing if the screen layout has changed since the selection.
+    /// Nothing if the screen layout has changed since the selection, unless it follows a game.
     std::optional<GameOcrRegion> region() const;
     /// The game in the area. Empty if it was selected before the game was started.
+    /// Where it was selected, in physical pixels.
+    QRect pixels() const { return pixels_; }
     const GameWindow &game() const { return game_; }
     /// Remembers the latest title and place of the game, to recognize it after a restart.
     void follow(const GameWindow &game);
@@ -34,6 +36,7 @@ private:
     Preferences &preferences_;
     QString key_;
     std::optional<GameOcrRegion> region_;
+    QRect pixels_;
     QString screenLayout_;
     GameWindow game_;
     bool isValid_ = false;

@@ -22,7 +22,7 @@ private slots:
     void readsEachLineOnce();
     void reportsCompleteLine();
     void reportsOnlyNewSentence();
-    void resumesWhenScreenIsRestored();
+    void goesOnWhenScreenChanges();
     void excludesOwnWindows();
     void readsNothingButTheGame();
     void returnsCurrentTextAgain();
@@ -145,8 +145,9 @@ void TestScreenOcr::reportsOnlyNewSentence() {
     }
 }
 
-/// Many games change the resolution of the screen. The overlay stays within reach.
-void TestScreenOcr::resumesWhenScreenIsRestored() {
+/// Many games change the resolution of the screen. The reading follows them, and the overlay stays
+/// within reach.
+void TestScreenOcr::goesOnWhenScreenChanges() {
     const QRect whole = QGuiApplication::primaryScreen()->geometry(), small(0, 0, 1280, 720);
     const auto resizeScreen = [](const QRect &to) {
         QWindowSystemInterface::handleScreenGeometryChange(
@@ -157,13 +158,13 @@ void TestScreenOcr::resumesWhenScreenIsRestored() {
     QWindow *overlay = QGuiApplication::topLevelWindows()[0];
     overlay->setGeometry(900, 500, 640, 340);
     resizeScreen(small);
-    QVERIFY(state_.running && state_.gameMissing);  // "stop" ends the waiting
-    QVERIFY(waitUntil([&] { return small.contains(overlay->geometry()); }));
-    resizeScreen(whole);
     QVERIFY(state_.running && !state_.gameMissing);
+    QVERIFY(waitUntil([&] { return small.contains(overlay->geometry()); }));
     resultOf(ask(app_, "hideOverlay"));
     game_->say("約束の時間まで、あと少し。");
     QVERIFY2(reads("約束の時間まで、あと少し。"), qPrintable(texts_.join('/')));
+    resizeScreen(whole);
+    QVERIFY(state_.running && !state_.gameMissing);
 
     // the learner reads a picture meanwhile
     resizeScreen(small);

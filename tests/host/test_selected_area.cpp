@@ -10,6 +10,7 @@ class TestSelectedArea : public QObject {
 private slots:
     void isValidWhileScreenLayoutIsSame_data();
     void isValidWhileScreenLayoutIsSame();
+    void followsItsGameToAnotherScreen();
     void belongsToItsLearner();
 };
 
@@ -36,7 +37,7 @@ void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
     SelectedArea area(preferences);
     QSignalSpy lost(&area, &SelectedArea::lost), found(&area, &SelectedArea::found);
     const GameOcrRegion chosen{1400, 500, 900, 200};
-    area.select(chosen, {.program = "game", .place = {1300, 100, 1280, 720}});
+    area.select(chosen);
     QCOMPARE(area.region(), chosen);
 
     arrange(changed);
@@ -45,13 +46,31 @@ void TestSelectedArea::isValidWhileScreenLayoutIsSame() {
     SelectedArea afterRestart(preferences);
     afterRestart.open("minji");
     QCOMPARE(afterRestart.region().has_value(), holds);
-    QCOMPARE(afterRestart.game().program, "game");
-    QCOMPARE(afterRestart.game().place, QRect(1300, 100, 1280, 720));
 
     arrange({laptop, beside});
     QCOMPARE(area.region(), chosen);
     QCOMPARE(found.size(), holds ? 0 : 1);
     QCOMPARE(afterRestart.region(), chosen);
+}
+
+/// The area is a part of its window, which is in view on the other screen.
+void TestSelectedArea::followsItsGameToAnotherScreen() {
+    arrange({laptop, beside});
+    QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    SelectedArea area(preferences);
+    QSignalSpy lost(&area, &SelectedArea::lost);
+    const GameOcrRegion chosen{1400, 500, 900, 200};
+    area.select(chosen, {.program = "game", .place = {1300, 100, 1280, 720}});
+    arrange({laptop});
+    QCOMPARE(lost.size(), 0);
+    SelectedArea afterRestart(preferences);
+    afterRestart.open("minji");
+    for (const SelectedArea *each : {&area, &afterRestart}) {
+        QCOMPARE(each->region(), chosen);
+        QCOMPARE(each->pixels(), chosen.rect());
+        QCOMPARE(each->game().place, QRect(1300, 100, 1280, 720));
+    }
 }
 
 /// It may show something private.

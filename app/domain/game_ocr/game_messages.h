@@ -37,7 +37,7 @@ struct GameOcrState {
     FIELD(QString, theme) = "system";
     FIELD(bool, screenPermissionGranted) = false;  // the screen can be captured
     FIELD(bool, seesAllWindows) = true;            // false if native Wayland windows are invisible
-    FIELD(bool, gameMissing) = false;              // so the reading waits for its window, or screen
+    FIELD(bool, gameMissing) = false;              // so the reading waits for its window
     FIELD(bool, textAppearing) = false;            // letter by letter: it isn't whole yet
     OPTIONAL(GameOcrRegion, region);
     OPTIONAL(QString, source);  // "screen" after an area was selected
