@@ -7,6 +7,7 @@
 #include "features/game_ocr/overlay/game_overlay_app.h"
 #include "game_ocr_texts.h"
 #include "learner.h"
+#include "result_of.h"
 #include "words_texts.h"
 
 /// Words of game text, with a fake host.
@@ -21,6 +22,7 @@ private slots:
     void savesWordOnceFromAnyWindow();
     void savesNoWordThatJustMoved();
     void savesExistingWord();
+    void marksWordsOfEarlierDays();
     void keepsFocus();
     void tellsWhetherItReadsAndWhatIsFound();
     void reusesWordOfOtherEntry();
@@ -236,6 +238,19 @@ void TestGameWords::savesExistingWord() {
     QVERIFY(waitUntil([&] { return words("saved") == ""; }));
 }
 
+void TestGameWords::marksWordsOfEarlierDays() {
+    server_->rows("delete from words where term = '喫茶店'");
+    auto &repository = learner_->app->session->service<WordRepository>();
+    const WordResponse kept = resultOf(repository.create({.dictionaryEntryId = "other",
+        .meaning = "cafe",
+        .reading = "きっさてん",
+        .term = "喫茶店"}));
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(waitUntil([&] { return words("saved") == "喫茶店"; }));
+    repository.remove(kept.id).detach();
+    QVERIFY(waitUntil([&] { return words("saved") == ""; }));
+}
+
 /// A pressed button may become useless: then the keyboard goes on with the next one.
 void TestGameWords::keepsFocus() {
     const auto focused = [&] { return learner_->window.activeFocusItem()->objectName(); };
@@ -304,7 +319,10 @@ void TestGameWords::reusesWordOfOtherEntry() {
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
     const QString id = idOf("喫茶店");
-    learner_->press("game-ocr-word-add-" + id);
+    tell(GameWordAction{.sequence = vocabulary_.sequence,
+        .revision = vocabulary_.revision,
+        .action = "add",
+        .id = id});
     QVERIFY(shows("otherEntrySaved"));
     QVERIFY(learner_->reads(
         "game-ocr-words-note", GameOcrTexts(learner_->app->texts).otherEntrySaved()));

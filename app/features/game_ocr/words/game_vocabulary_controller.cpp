@@ -80,8 +80,10 @@ void GameVocabularyController::publish() {
         .bookStatus = books_.status(),
         .total = int(lookup_.rows().size())};
     if (next.translationStatus) next.translation = translation_.text();
-    for (GameVocabularyRow &row : next.rows)
+    for (GameVocabularyRow &row : next.rows) {
         if (row.state == "ready") row.state = saver_.stateOf(row.id);
+        if (row.state == "ready" && lookup_.owned().contains(row.id)) row.state = "saved";
+    }
     show(next,
         orderGameWords(next.rows, settings_.wordOrder.value(), settings_.unregisteredFirst.value(),
             lookup_.registered()));

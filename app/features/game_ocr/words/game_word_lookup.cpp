@@ -1,4 +1,5 @@
 #include "game_word_lookup.h"
+#include "data/repositories/word_repository.h"
 #include "domain/scan/entry_texts.h"
 #include "features/words/search/owned_words.h"
 #include "game_dictionary_failure.h"
@@ -6,6 +7,11 @@
 #include "session.h"
 
 static constexpr qsizetype longest = 5000;
+
+GameWordLookup::GameWordLookup(Session &session) : session_(session) {
+    connect(&session.service<WordRepository>(), &WordRepository::removed, this,
+        [this] { findOwned(removals_.start()).detach(); });
+}
 
 bool GameWordLookup::lookUp(const QString &whole, bool again) {
     const QString text = cut(whole, longest);
@@ -91,19 +97,32 @@ void GameWordLookup::take(const GameTextLookup &found) {
     rows_ = rows_.mid(0, most);
 }
 
-/// Finds the words that the learner already has, for sorting. The reading only matters between
-/// words of the same writing.
-Task<> GameWordLookup::findRegistered(Run) {
+/// The IDs of the rows that the learner already has. The reading only matters between words of the
+/// same writing.
+static Task<QSet<QString>> ownedRows(Session &session, QList<GameVocabularyRow> rows) {
     QHash<QString, SpokenTerm> words;
-    for (const GameVocabularyRow &row : rows_)
+    for (const GameVocabularyRow &row : rows)
         if (row.state == "ready")
             words[row.id] = {row.term,
-                std::ranges::count(rows_, row.term, &GameVocabularyRow::term) > 1 ? row.reading
-                                                                                  : QString()};
+                std::ranges::count(rows, row.term, &GameVocabularyRow::term) > 1 ? row.reading
+                                                                                 : QString()};
+    const auto owned = co_await ownedAmong(session, words.values());
+    words.removeIf([&](const auto &word) { return !owned.contains(word.value()); });
+    co_return QSet(words.keyBegin(), words.keyEnd());
+}
+
+Task<> GameWordLookup::findRegistered(Run) {
     try {
-        const auto owned = co_await ownedAmong(session_, words.values());
-        words.removeIf([&](const auto &word) { return !owned.contains(word.value()); });
-        registered_ = QSet(words.keyBegin(), words.keyEnd());
+        registered_ = owned_ = co_await ownedRows(session_, rows_);
+        emit registeredFound();
+    } catch (const std::exception &) {}
+}
+
+/// What was saved meanwhile isn't added, since that would move it in the list.
+Task<> GameWordLookup::findOwned(Run) {
+    if (owned_.isEmpty()) co_return;
+    try {
+        owned_ &= co_await ownedRows(session_, rows_);
         emit registeredFound();
     } catch (const std::exception &) {}
 }

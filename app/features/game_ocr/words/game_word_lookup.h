@@ -9,7 +9,7 @@ class Session;
 class GameWordLookup : public QObject {
     Q_OBJECT
 public:
-    explicit GameWordLookup(Session &session) : session_(session) {}
+    explicit GameWordLookup(Session &session);
 
     /// Starts a lookup unless the text is the same as before, and returns whether it did. Truncates
     /// very long text.
@@ -27,6 +27,8 @@ public:
     const QList<GameVocabularyRow> &rows() const { return rows_; }
     /// IDs of the words that the learner already had when the text appeared.
     const QSet<QString> &registered() const { return registered_; }
+    /// Those of them that haven't been deleted since.
+    const QSet<QString> &owned() const { return owned_; }
     /// The entry of a row, also of an earlier text: the game may have continued before the learner
     /// saves a word.
     std::optional<DictionaryResult> entry(const QString &id) const;
@@ -41,15 +43,16 @@ signals:
 private:
     Task<> search(Run run, QString text, bool isOther);
     Task<> findRegistered(Run run);
+    Task<> findOwned(Run run);
     void take(const GameTextLookup &found);
     void setPhase(const char *phase, const QString &code);
 
     Session &session_;
-    LatestOnly runs_;
+    LatestOnly runs_, removals_;
     std::unique_ptr<GameTextSearch> search_;
     QString identity_, text_, phase_ = "idle", code_ = "ready";
     QList<GameVocabularyRow> rows_;
     bool isOutdated_ = false;                          // the rows belong to the previous text
     QCache<QString, DictionaryResult> entries_{5000};  // by row
-    QSet<QString> registered_;
+    QSet<QString> registered_, owned_;
 };
