@@ -61,15 +61,17 @@ bool isStopOf(const OcrLine &column, const OcrLine &mark) {
         std::max(mark.box.width(), mark.box.height()) < 0.6 * column.box.width();
 }
 
-/// Removes edges and clouds that were taken for text: ーーーーー. Beside other rows, a short one
-/// may be the end of a word.
+/// Removes edges and clouds that were taken for text: ーーーーー or O. Beside other rows, a short
+/// line may be the end of a word.
 void removeScenery(QList<OcrLine> &body) {
     const auto isLine = [](const OcrLine &line) {
         return std::ranges::all_of(line.text, [](QChar c) { return c == u'ー'; });
     };
     const bool isEmpty = std::ranges::all_of(body, isLine);
-    body.removeIf(
-        [&](const OcrLine &line) { return isLine(line) && (isEmpty || line.text.size() > 2); });
+    body.removeIf([&](const OcrLine &line) {
+        const bool isRound = QStringList{"O", "o", "〇", "○"}.contains(line.text);
+        return isRound || (isLine(line) && (isEmpty || line.text.size() > 2));
+    });
 }
 
 /// The first mark of 「おはよう」 may look like a letter: Tおはよう」.
@@ -117,7 +119,7 @@ void restoreDots(QString &text) {
 /// Games show a sign behind the last sentence while they wait for their player: え? 1 or 行く。マ
 void removeIcon(QString &text) {
     static const QRegularExpression icon(
-        "(?<=[。!?」』…]) [^ぁ-んー一-龠]$|(?<=[。!?」』])[ァ-ヺ]$");
+        "(?<=[。!?」』…]) [^ぁ-んー一-龠]$|(?<=[。!?」』])[ァ-ヺOo〇○]$");
     text.remove(icon);
 }
 

@@ -38,6 +38,10 @@ void TestGameText::joinsLines_data() {
         << "コーヒー";
     QTest::newRow("clouds that look like short lines")
         << QList{at("ーー", 10, 10, 40, 20), at("ー", 10, 50, 20, 20)} << "";
+    QTest::newRow("a round shape below a line of a film")
+        << QList{at("桜が咲く。", 10, 10, 100, 20), at("O", 300, 50, 20, 20)} << "桜が咲く。";
+    QTest::newRow("a round shape beside it")
+        << QList{at("桜が咲く。", 10, 10, 100, 20), at("O", 115, 10, 20, 20)} << "桜が咲く。";
     QTest::newRow("the end of a word")
         << QList{at("熱いコーヒ", 10, 10, 100, 20), at("ー", 10, 50, 20, 20)} << "熱いコーヒ/ー";
     QTest::newRow("a quotation mark that looks like a letter")
