@@ -191,7 +191,10 @@ void TestPractice::returnsToWordThatIsNotMastered() {
     viewer_->press("practice-advance");
     viewer_->press("practice-card");
     const PracticeState before = practice().state();
-    server_.injectFault({.path = "/v1/words/{id}/mastered", .status = 500, .times = 1});
+    server_.injectFault({.path = "/v1/words/{id}/mastered",
+        .status = 400,
+        .body = R"({"code":"INVALID"})",
+        .times = 1});
     viewer_->press("practice-master");
     QVERIFY(viewer_->reads("notice", "Failed to mark as mastered"));
     QCOMPARE(practice().state(), before);
@@ -201,7 +204,8 @@ void TestPractice::returnsToWordThatIsNotMastered() {
 void TestPractice::goesOnWithoutWaitingForServer() {
     practise(4);
     const QList<WordResponse> words = practice().state().words;
-    server_.injectFault({.delay = std::chrono::milliseconds(500), .status = 500});
+    server_.injectFault(
+        {.delay = std::chrono::milliseconds(500), .status = 400, .body = R"({"code":"INVALID"})"});
     practice().master();
     practice().advance();
     practice().advance();
