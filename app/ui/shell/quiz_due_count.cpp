@@ -51,8 +51,9 @@ Task<> QuizDueCount::load(Run) {
     if (!dayStart_ || study_.movesDayStart())
         dayStart_ = dayStartOf(co_await study_.syncSettings());
     // also after the computer has slept while it began
-    const QString today = studyDayOf(momentNow(), *dayStart_), before = std::exchange(day_, today);
-    if (!before.isEmpty() && before != today) emit dayBegan();
+    const QString today = studyDayOf(momentNow(), *dayStart_);
+    if (day_.isEmpty()) day_ = studyDayOf(started_, *dayStart_);
+    if (std::exchange(day_, today) != today) emit dayBegan();
     // a minute later, since the server's clock decides
     const auto wait = nextStudyDay(momentNow(), *dayStart_) - momentNow() + 1min;
     nextDay_.start(std::chrono::ceil<std::chrono::seconds>(wait));

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/date_time.h"
 #include "core/single_shot_timer.h"
 #include "core/view_model.h"
 
@@ -31,6 +32,7 @@ private:
     PendingReviewStore &unsent_;
     StudyRepository &study_;
     std::optional<std::chrono::minutes> dayStart_;
+    const Moment started_ = momentNow();  // pages may load before the first count
     QString day_;
     SingleShotTimer debounce_{std::chrono::milliseconds(500), [this] { refresh(); }};
     SingleShotTimer nextDay_{[this] { refresh(); }};

@@ -194,8 +194,6 @@ void TestQuizStats::followsNewDay() {
     learner.app->router.go("/settings/quiz-stats");
     QVERIFY(learner.sees("quiz-stats-total-reviewed"));
     auto &due = learner.app->session->service<QuizDueCount>();
-    QTRY_VERIFY(due.status() == ViewModel::Ready);
-    resultOf(learner.app->session->service<StudyRepository>().syncSettings());  // as it does
     QSignalSpy began(&due, &QuizDueCount::dayBegan);
     server.forward(std::chrono::hours(24));
     emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
