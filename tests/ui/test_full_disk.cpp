@@ -63,10 +63,9 @@ void TestFullDisk::asksBeforeLosingWork() {
 
     full.reset();
     Preferences &preferences = *learner.app->platform.preferences;
-    QSignalSpy written(&preferences, &Preferences::unwrittenChanged);
     QVERIFY(preferences.retry.isActive());
     preferences.retry.start(0);
-    QVERIFY(written.wait());
+    QTRY_VERIFY(!preferences.isUnwritten(""));
     QVERIFY(learner.window.close());
 }
 
