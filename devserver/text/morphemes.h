@@ -1,46 +1,32 @@
 #pragma once
 #include <QStringList>
-#include <string>
-#include <vector>
 
 namespace dev {
 
-/// Features: part of speech with three subtypes, inflection type and form, base form, reading,
-/// pronunciation. Unknown words have no base form and reading.
+/// The smallest part of a text that means something, as UniDic has it: 食べ|まし|た.
 struct Morpheme {
     QString written;
     qsizetype start;
-    QStringList features;
-    std::string baseReading = {};  // if the phrase tells it
-    QString kana = {};             // or what else the original has for it
+    QString part, kind, detail;      // 名詞, 普通名詞, サ変可能
+    QString inflection, form;        // 五段-カ行, 連用形-イ音便; empty if it has none
+    QString base, baseReading;       // つく for つい
+    QString reading;                 // in hiragana
+    QString lemma, lemmaReading;     // the same for all spellings and for what is able to: 付く
+    bool isUnknown() const { return lemma.isEmpty(); }
 };
 
-/// A part of a text that is one word with these features.
-struct WholeWord {
-    qsizetype start, end;
-    const char *features = "*";
-};
-
-/// No word goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
-std::vector<Morpheme> morphemesOf(
-    const QString &text, const QList<qsizetype> &breaks = {}, const QList<WholeWord> &whole = {});
+/// No morpheme goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
+std::vector<Morpheme> morphemesOf(const QString &text, const QList<qsizetype> &breaks = {});
 
 /// The likeliest ways to split a text, the best first.
-std::vector<std::vector<Morpheme>> likelyMorphemesOf(const std::string &text, int count);
+std::vector<std::vector<Morpheme>> likelyMorphemesOf(const QString &text, int count);
 
 /// How unusual a text is.
 int costOf(const QString &text);
-/// By how much the cost of what somebody says falls if it is written as it is meant.
-constexpr int moreUsual = 2300;
 
-bool isUnknown(const QStringList &features);
-
-/// Whether a word only adds to the one before.
-bool isEnding(const QStringList &features);
+std::string hiragana(const QString &katakana);
 
 /// Whether the text consists of hiragana and katakana.
 bool isKana(const QString &text);
-
-std::string hiragana(const QString &katakana);
 
 }  // namespace dev

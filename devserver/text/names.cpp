@@ -11,13 +11,13 @@ namespace dev {
 /// 牛 and 夏.
 static QStringList namesAtEnd(const QString &text) {
     const auto alone = morphemesOf(text);
-    if (alone.size() == 1 && alone[0].features[1] == "形容動詞語幹") return {};  // 丈夫です
+    if (alone.size() == 1 && alone[0].part == "形状詞") return {};  // 丈夫です
     static const QString common =
         "森林原関東南西北星島嶋谷堀辻菅泉岸浜濱畑宮沢澤堤平柳杉桂榊乾梶牧柴秦湊脇峰滝瀧窪椿楠"
         "橘宗伴郷仲丹巽桑梅松竹桜丸城境奥今坂芝荒萩越陸堺岡栗角旭梁金李朴崔張王陳呉姜尹趙";
     QStringList names;
     for (const Morpheme &word : morphemesOf(text + "さん", {text.size()})) {
-        const bool isName = word.features[1] == "固有名詞";
+        const bool isName = word.kind == "固有名詞";
         if (word.written.size() > 1 || !names.isEmpty() ? isName : common.contains(word.written))
             names += word.written;
         else if (word.start < text.size()) names.clear();
@@ -109,8 +109,8 @@ static QStringList namesOfCompanies(const QString &text) {
     for (const auto &match : company.globalMatch(text)) {
         const QString called = match.captured(1);
         const auto morphemes = morphemesOf(called);
-        const bool isNoun = morphemes.size() == 1 && morphemes[0].features[0] == "名詞" &&
-            morphemes[0].features[1] != "副詞可能" && !words.contains(called);
+        const bool isNoun = morphemes.size() == 1 && morphemes[0].part == "名詞" &&
+            morphemes[0].detail != "副詞可能" && !words.contains(called);
         if (called.isEmpty() || isNoun) names += match.captured();
     }
     return names;

@@ -1,0 +1,21 @@
+#pragma once
+#include "devserver/text/morphemes.h"
+#include <span>
+
+namespace dev {
+
+/// A word of the dictionary in some morphemes.
+struct Term {
+    QString term, reading;
+    size_t size = 0;  // how many morphemes it has
+};
+
+/// The longest word with which these morphemes begin, as it is written here, or else as it usually
+/// is. Without a term if the dictionary has none.
+Term termAt(std::span<const Morpheme> morphemes);
+
+/// The verb or adjective that somebody means who says this of a thing: 点ける for 電気をつける.
+/// Without a term if any may be meant.
+Term saidOf(const QString &thing, const QString &reading);
+
+}  // namespace dev
