@@ -1,130 +1,148 @@
 #!/usr/bin/env python3
-"""Lists the words of the dictionary by the morphemes that MeCab makes of them, so that texts can be split into words: lexicon.py <dictionary> <list>
-Each row is <lemmas>, <term>, <reading>, <as it is usually written>; a single lemma has its reading. Of several terms for the same morphemes, the most usual one comes first."""
-import ctypes
+"""Lists the words of the dictionary as MeCab finds them in texts, and teaches it to prefer everyday ones: lexicon.py <dictionary> <list> <dictionary for MeCab>
+Each row of the list is <key>, <term>, <reading>, <as it is usually written>, the most usual first. The key is <lemma>/<its reading> of what is one word for
+MeCab, else the text itself, with ~ if it inflects."""
+import csv
 import re
 import sqlite3
+import subprocess
 import sys
-import unicodedata
+import tempfile
+from collections import defaultdict
 from pathlib import Path
-from typing import NamedTuple
 
-from collocations import COLLOCATIONS, IDIOMS as WHOLE
-from words import KANJI, definitions, hiragana
+from collocations import COLLOCATIONS, GRAMMAR, IDIOMS
+from words import HIRAGANA, KANJI, READINGS, hiragana
 
-NOUNS = ("n", "vs", "adj-na", "adj-no", "n-adv", "n-t", "pn", "num", "adv", "adv-to")
-IDIOMS = set(WHOLE)
-GRAMMAR, FORMAL = ("助詞", "助動詞"), ("事", "物", "方", "訳", "筈", "様", "所")
-LIKELY = 5  # ways to read a term
-WIDE = str.maketrans({chr(code): chr(code + 0xfee0) for code in range(ord("!"), ord("~") + 1)})
-
-
-class Morpheme(NamedTuple):
-    text: str
-    part: str
-    kind: str
-    lemma: str
-    lemma_reading: str
-    reading: str
-    base_reading: str
-
-    @property
-    def is_able(self):
-        """Whether it is a form of another verb, as 使える of 使う."""
-        return self.part == "動詞" and self.base_reading != self.lemma_reading and self.base_reading[-2:-1] in set("えけげせてねべめれ")
+UNIDIC = "/usr/share/mecab/dic/unidic/lex_3_1.csv", "/var/lib/mecab/dic/unidic"  # its words, and compiled
+TEXT, COST, PART, KIND, LEMMA_READING, LEMMA, BASE, BASE_READING = 0, 3, 4, 5, 10, 11, 14, 25
+KNOWN, COMMON = 1500, 700  # how much cheaper everyday words are than MeCab has them from its texts
+INFLECTED = re.compile("v[15kz]|vs-[is]|adj-i")
+ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
+FORMS = re.compile("([かがさたなばまらわ]れる|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける|する|になる|[^な]くなる)$")  # 食べられる is 食べる
+ENDINGS = re.compile(".(っぱなし|たて|そう|方|さ|中|時|用|後|さん|に)$")  # what can follow any word
+NUMBER = re.compile("[一二三四五六七八九十][^一二三四五六七八九十]$")
 
 
-
-def key(morphemes):
-    lemmas = [one.lemma.partition("-")[0] for one in morphemes]
-    return " ".join(lemmas) if lemmas[1:] else f"{lemmas[0]}/{morphemes[0].lemma_reading}"
-
-
-def keys(morphemes):
-    """Who speaks often leaves out particles: 風邪ひいた."""
-    yield key(morphemes)
-    if len(morphemes) == 3 and morphemes[1].text in "をが" and morphemes[2].part in ("動詞", "形容詞"):
-        yield key([morphemes[0], morphemes[2]])
+def codes(line):
+    """The parts of speech and remarks before the first meaning."""
+    return set(re.findall(r"[^(), ]+", re.search(r" /((?:\([^)]*\) ?)*)", line)[1]))
 
 
-class Tagger:
-    def __init__(self):
-        self.library = ctypes.CDLL("libmecab.so.2")
-        self.library.mecab_new2.restype = ctypes.c_void_p
-        self.library.mecab_nbest_sparse_tostr.restype = ctypes.c_char_p
-        self.library.mecab_nbest_sparse_tostr.argtypes = ctypes.c_void_p, ctypes.c_size_t, ctypes.c_char_p
-        self.tagger = self.library.mecab_new2(b"-r /dev/null -d /var/lib/mecab/dic/unidic -O verbose")
+class Entries:
+    def __init__(self, data):
+        data.row_factory = sqlite3.Row
+        self.all = data.execute("select term, reading, common, taught, inKana, line from entries order by rowid").fetchall()
+        self.easy, self.first = {term for term, in data.execute("select term from everyday")}, {}
+        for entry in self.all:
+            if READINGS.get(entry["term"], entry["reading"]) == entry["reading"]:
+                self.first.setdefault(entry["term"], entry["reading"])
+        self.common = {entry["term"] for entry in self.all if entry["common"] or self.is_known(entry)}
 
-    def likely(self, text, count):
-        """The likeliest ways to split a text."""
-        for path in self.library.mecab_nbest_sparse_tostr(self.tagger, count, text.encode()).decode().split("EOS\n")[:-1]:
-            rows = (dict(field.partition(":")[::2] for field in line.split("\t")) for line in path.splitlines())
-            yield [Morpheme(row["surface"], row["pos1"], row["pos2"], row.get("lemma", ""), hiragana(row.get("lForm", "")), hiragana(row.get("kana", "")), hiragana(row.get("kanaBase", ""))) for row in rows]
+    def is_known(self, entry):
+        """Whether learners meet the word early, with this reading."""
+        term, reading = entry["term"], entry["reading"]
+        is_easy = term in self.easy and self.first.get(term) == reading or f"{term}/{reading}" in self.easy
+        return bool(entry["taught"]) or is_easy or bool(entry["inKana"]) and reading in self.easy
 
-
-def plain(kana):
-    """Without what changes in compounds: がっこう is がく and こう."""
-    return "".join(letter for letter in unicodedata.normalize("NFD", hiragana(kana)) if not unicodedata.combining(letter)).replace("っ", "つ")
-
-
-def notions(texts):
-    """What English texts are about: the beginnings of their longer words, so that "economy" and "economic" are the same."""
-    return {word[:5] for text in texts for word in re.findall("[a-z]{3,}", text)}
-
-
-class Lexicon:
-    def __init__(self, entries, easy):
-        self.easy, self.common = easy, {entry["term"] for entry in entries if entry["common"] or entry["taught"]}
-        self.notions = {}
-        for entry in entries:
-            self.notions.setdefault(entry["term"], notions(definitions(entry["line"])[:3]))
-
-    def is_whole(self, entry, morphemes):
-        """Whether a term of several morphemes is rather learnt as one word, unlike 経済対策 and 手紙を出す. The dictionary doesn't speak of both parts of 正面衝突, a head-on collision."""
-        term, codes = entry["term"], re.search(r" /\((?:\w+\) \()*((?:exp,)?[a-z0-9-]+)", entry["line"])
-        code, is_known = codes[1] if codes else "", bool(entry["taught"]) or term in self.easy or entry["reading"] in self.easy
-        if morphemes[0].part in GRAMMAR or morphemes[0].lemma in FORMAL:
-            return morphemes[-1].part in GRAMMAR and code.startswith("exp") | code.startswith("adv") | bool(entry["common"])
-        if {term, entry["reading"]} & IDIOMS or entry["taught"]:
+    def is_whole(self, entry):
+        """Whether a term of several morphemes is rather learnt as one word, unlike 経済対策 and 手紙を出す."""
+        term, kinds, is_known = entry["term"], codes(entry["line"]), self.is_known(entry)
+        if entry["taught"] or {term, entry["reading"]} & IDIOMS or NUMBER.match(term):
             return True
-        if any(one.part in GRAMMAR for one in morphemes) or code.startswith("exp"):
-            is_said = code in ("adv", "conj", "int", "pn", "adj-pn", "adj-i") or code.startswith("exp,v") and entry["common"]
-            return is_said and is_known or code.startswith("exp,v") and bool(entry["common"])
+        if FORMS.search(term) and not ((is_known or entry["common"]) and kinds & ADVERBS):
+            return False
         if is_known:
             return True
-        if morphemes[0].text in ("お", "ご", "御") or morphemes[-1].part == "動詞" and morphemes[-1].kind == "非自立可能" and not entry["common"]:
+        if ENDINGS.search(term) and not entry["common"] or re.match("[おご御]", term):
             return False
-        whole, parts = notions(definitions(entry["line"])), [one.text for one in morphemes]
-        is_two_words = len(parts) == 2 and all(len(part) > 1 and part in self.common and self.notions[part] & whole for part in parts)
-        return not is_two_words and (entry["common"] or len(term) > 2)
+        if not entry["common"] and ("exp" in kinds or kinds & ADVERBS or HIRAGANA.match(term)):
+            return False
+        if entry["inKana"] or HIRAGANA.match(term):
+            return bool(kinds & ADVERBS or kinds & {"n"} or KANJI.search(term) and "exp" in kinds)
+        is_two_words = any(term[:cut] in self.common and term[cut:] in self.common for cut in range(2, len(term) - 1))
+        return bool(entry["common"]) or len(term) > 2 and not is_two_words
+
+
+def words_of_mecab():
+    with open(UNIDIC[0]) as lines:
+        for line in lines:
+            yield line, next(csv.reader([line])) if '"' in line else line.split(",")
+
+
+def lemmas_and_prices(entries):
+    """How MeCab tells the dictionary's words, and its rows of everyday ones with lower costs."""
+    cheaper, terms = {}, set()
+    for entry in entries.all:
+        reading = hiragana(entry["reading"])
+        terms.add((entry["term"], reading))
+        if entry["inKana"]:
+            terms.add((entry["reading"], reading))
+        price = KNOWN if entries.is_known(entry) else COMMON * entry["common"]
+        if price and KANJI.search(entry["term"]):
+            cheaper[entry["term"], reading] = max(price, cheaper.get((entry["term"], reading), 0))
+    lemmas, rows = defaultdict(dict), []
+    for line, row in words_of_mecab():
+        word = row[BASE], hiragana(row[BASE_READING])
+        if word not in terms:
+            continue
+        if row[TEXT] == row[BASE] and (row[PART] != "動詞" or row[LEMMA_READING] == row[BASE_READING]):  # 書ける is a form of 書く
+            lemmas[word][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
+        if word in cheaper and row[PART] != "接尾辞" and row[KIND] != "固有名詞" and KANJI.search(row[TEXT]):
+            fields = line.split(",", COST + 1)
+            rows.append(",".join([*fields[:COST], str(int(fields[COST]) - cheaper[word]), fields[COST + 1]]))
+    return lemmas, rows
+
+
+def compile_dictionary(rows, file):
+    with tempfile.NamedTemporaryFile("w", suffix=".csv") as source:
+        source.writelines(rows)
+        source.flush()
+        command = "/usr/lib/mecab/mecab-dict-index", "-d", UNIDIC[1], "-u", file, "-f", "utf-8", "-t", "utf-8", source.name
+        subprocess.run(command, check=True, capture_output=True)
+
+
+def keys(entries, entry, lemmas):
+    """What the word may look like in texts."""
+    term, reading, is_known = entry["term"], entry["reading"], entries.is_known(entry)
+    in_kana = entry["inKana"] and (entry["common"] or is_known)
+    kinds = codes(entry["line"])
+    inflects = "~" if any(map(INFLECTED.match, kinds)) else ""
+    for text in dict.fromkeys(([term] if is_known or not entry["inKana"] or not re.search("[とでにす]$", term) else []) + ([reading] if in_kana else [])):
+        alone = lemmas.get((text, hiragana(reading))) or lemmas.get((re.sub("じる$", "ずる", text), hiragana(re.sub("じる$", "ずる", reading))), ())
+        yield from alone
+        if inflects and alone and (is_known or entry["common"]) and re.search("[かがさたなばまらわ]す$", text):
+            yield inflects + text[:-1] + "せる"  # 動かせます isn't from 動く
+        if len(text) > 1 and (not alone or is_known and (KANJI.search(text) or kinds & ADVERBS) or NUMBER.match(term)) and not text.endswith("は") and entries.is_whole(entry):  # 今日は is rarely こんにちは
+            yield inflects + text
+            if inflects:  # who speaks often leaves out particles: 風邪ひいた
+                yield inflects + re.sub("(?<!^)[をが](?!$)", "", text, count=1)
+
+
+def collocations(entries, data):
+    """Which verb or adjective is meant beside a thing."""
+    usual, categories = {}, defaultdict(list)
+    for entry in reversed(entries.all):
+        written = [entry["reading"]] * entry["inKana"] + [entry["term"], f"{entry['term']}/{entry['reading']}"]
+        usual |= dict.fromkeys(written, (entry["term"], entry["reading"]))
+    for term, category in data.execute("select term, category from words where part like 'noun%'"):
+        categories[category].append(term)
+    for verb, _, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
+        term, reading = usual[verb]
+        for noun in (one.partition("/")[0] for noun in nouns for one in categories.get(noun, [noun])):
+            yield f"{noun}>{reading}", term, reading, term
 
 
 if __name__ == "__main__":
-    database, file = sys.argv[1:]
+    database, file, dictionary = sys.argv[1:]
     data = sqlite3.connect(database)
-    data.row_factory = sqlite3.Row
-    entries = data.execute("select term, reading, common, taught, inKana, line from entries order by rowid").fetchall()
-    easy = {term.partition("/")[0] for term, in data.execute("select term from everyday")}
-    lexicon, tagger, rows = Lexicon(entries, easy), Tagger(), []
-    for entry in entries:
+    entries = Entries(data)
+    lemmas, cheaper = lemmas_and_prices(entries)
+    compile_dictionary(cheaper, dictionary)
+    rows = [(phrase, "", "", "") for phrase in GRAMMAR]
+    for entry in entries.all:
         term, reading = entry["term"], entry["reading"]
         usual = entry["taught"] or (reading if entry["inKana"] else term)
-        if entry["taught"] and KANJI.search(term):
-            rows.append("\t".join((f"={term}", term, reading, usual)) + "\n")
-        for text in {term: None, reading: None} if entry["inKana"] else [term]:
-            likely = [one for one in tagger.likely(text.translate(WIDE), LIKELY) if one and plain("".join(part.reading for part in one)) == plain(reading)]
-            for morphemes in likely[:2]:
-                is_word = entry["taught"] or not morphemes[0].is_able if len(morphemes) == 1 else lexicon.is_whole(entry, morphemes)
-                shown = "" if len(morphemes) > 1 and (morphemes[0].part in GRAMMAR or morphemes[0].lemma in FORMAL) else usual
-                rows += ["\t".join((text, term, reading, shown)) + "\n" for text in keys(morphemes)] * bool(is_word)
-    usual = {}
-    for entry in reversed(entries):
-        written = [entry["reading"]] * entry["inKana"] + [entry["term"], f"{entry['term']}/{entry['reading']}"]
-        usual |= dict.fromkeys(written, (entry["term"], entry["reading"]))
-    categories = {}
-    for term, category in data.execute("select term, category from words where part like 'noun%'"):
-        categories.setdefault(category, []).append(term)
-    for verb, _, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
-        term, reading = usual[verb]
-        rows += ["\t".join((f"{one.partition('/')[0]}>{reading}", term, reading, term)) + "\n" for noun in nouns for one in categories.get(noun, [noun])]
-    Path(file).write_text("".join(dict.fromkeys(rows)))
+        rows += [(key, term, reading, usual) for key in keys(entries, entry, lemmas)]
+    rows += collocations(entries, data)
+    Path(file).write_text("".join("\t".join(row) + "\n" for row in dict.fromkeys(rows)))

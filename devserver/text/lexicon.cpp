@@ -10,8 +10,8 @@ struct Entry {
 };
 }  // namespace
 
-/// The words by the lemmas of their morphemes, the most usual of each first.
-static const QHash<QString, std::vector<Entry>> &lexicon() {
+/// The words by the keys that lexicon.py gives them, the most usual of each first.
+static std::span<const Entry> entriesOf(const QString &key) {
     static const auto lexicon = [] {
         QHash<QString, std::vector<Entry>> lexicon;
         QFile file(LEXICON);
@@ -22,57 +22,69 @@ static const QHash<QString, std::vector<Entry>> &lexicon() {
         }
         return lexicon;
     }();
-    return lexicon;
+    const auto found = lexicon.find(key);
+    return found == lexicon.end() ? std::span<const Entry>() : *found;
 }
 
-/// Some morphemes, the last of which may inflect: 気を|つけ.
+/// Some morphemes: as they are written, or with the last of them in its base form.
 struct Run {
-    QString written, base, reading;
+    QString written, reading;
+    size_t size;
 };
 
-/// Whether an entry is written or spoken like the morphemes. 何をやる has no 何やら.
-static bool isSame(const Entry &entry, const Run &run) {
-    return entry.term == run.base || soundKey(entry.reading) == soundKey(run.reading);
+/// The entry that is written and read so, or else the most usual one.
+static std::optional<Term> termFor(const QString &key, const Run &run) {
+    const auto likeness = [&](const Entry &entry) {
+        return 2 * (entry.term == run.written) + (entry.reading == run.reading);
+    };
+    const auto entries = entriesOf(key);
+    if (entries.empty()) return {};
+    if (entries.front().term.isEmpty()) return Term{.size = run.size};  // only grammar
+    const Entry &entry = *std::ranges::max_element(entries, {}, likeness);
+    return Term{hasKanji(run.written) ? entry.term : entry.usual, entry.reading, run.size};
 }
 
-/// How well an entry fits: whether it is written, inflected and spoken like the morphemes.
-static int likeness(const Entry &entry, const Run &run) {
-    const bool isForm = run.written != run.base && entry.term.size() == run.base.size() &&
-        entry.term.back() == run.base.back() && run.written.startsWith(entry.term.chopped(1));
-    return 4 * (entry.term == run.base) + 3 * isForm + (entry.reading == run.reading);
+/// Whether what looks like a form of a verb is rather a word of its own here: 歩き in 歩きで帰る,
+/// お願い and ください.
+static bool isOwnWord(const Morpheme &word, const Morpheme *before, const Morpheme *next) {
+    static const QStringList behindNouns{"が", "を", "の", "で", "は", "だ", "です", "って"};
+    if ((word.part != "動詞" && word.part != "形容詞") || word.form == "命令形") return true;
+    if (!word.form.startsWith("連用形")) return false;
+    return (before && before->part == "接頭辞") ||
+        (next && behindNouns.contains(next->base) && next->kind != "接続助詞");
 }
 
 Term termAt(std::span<const Morpheme> morphemes) {
     static const size_t longest = 8;
     static const QStringList marks{"補助記号", "空白", "記号"};
     Term found;
-    QString key, written, reading;  // of those before the last
+    QString written, reading;
     for (size_t size = 1; size <= std::min(morphemes.size(), longest); ++size) {
         const Morpheme &last = morphemes[size - 1];
-        if (marks.contains(last.part) || last.isUnknown()) break;
-        key += (key.isEmpty() ? "" : " ") + last.lemma;
-        const auto entries = lexicon().find(size == 1 ? key + '/' + last.lemmaReading : key);
-        const Run run{written + last.written, written + last.base, reading + last.baseReading};
+        // きを　つけて, but 森　林
+        if (size > 1 && last.part == "空白" && !hasKanji(written)) continue;
+        if (marks.contains(last.part)) break;
+        const Run base{written + last.base, reading + last.baseReading, size};
         written += last.written;
         reading += last.reading;
-        if (entries == lexicon().end()) continue;
-        const Entry &entry = *std::ranges::max_element(
-            *entries, {}, [&](const Entry &entry) { return likeness(entry, run); });
-        if (size > 1 && !isSame(entry, run)) continue;
-        found = {hasKanji(run.written) && !entry.usual.isEmpty() ? entry.term : entry.usual,
-            entry.reading, size};
+        std::optional<Term> term;
+        if (isOwnWord(last, size > 1 ? &morphemes[size - 2] : nullptr,
+                size < morphemes.size() ? &morphemes[size] : nullptr)) {
+            const Run run{written, reading, size};
+            term = termFor(written, run);
+            if (!term && size == 1) term = termFor(written + '/' + reading, run);
+        }
+        if (!term) term = termFor('~' + base.written, base);
+        if (!term && size == 1) term = termFor(last.lemma + '/' + last.lemmaReading, base);
+        if (term) found = *term;
     }
-    const auto taught = lexicon().find('=' + found.term);
-    if (found.size == 1 && morphemes[0].part == "名詞" && taught != lexicon().end() &&
-        taught->size() == 1)
-        found.reading = taught->front().reading;
     return found;
 }
 
 Term saidOf(const QString &thing, const QString &reading) {
-    const auto entries = lexicon().find(thing + '>' + reading);
-    if (entries == lexicon().end()) return {};
-    return {entries->front().term, entries->front().reading, 1};
+    const auto entries = entriesOf(thing + '>' + reading);
+    if (entries.empty()) return {};
+    return {entries.front().term, entries.front().reading, 1};
 }
 
 }  // namespace dev

@@ -7,7 +7,7 @@ namespace dev {
 
 static MeCab::Tagger &tagger() {
     thread_local const std::unique_ptr<MeCab::Tagger> tagger(
-        MeCab::createTagger("-r /dev/null -d /var/lib/mecab/dic/unidic"));
+        MeCab::createTagger("-r /dev/null -d /var/lib/mecab/dic/unidic -u " EVERYDAY));
     if (!tagger) throw std::runtime_error("Install the package unidic-mecab.");
     return *tagger;
 }
@@ -25,10 +25,21 @@ bool isKana(const QString &text) {
 }
 
 static Morpheme morphemeOf(const MeCab::Node &node, qsizetype start) {
-    enum { Part, Kind, Detail, Inflection = 4, Form, LemmaReading, Lemma, Base = 10, Reading = 20,
-        BaseReading };
+    enum {
+        Part,
+        Kind,
+        Detail,
+        Inflection = 4,
+        Form,
+        LemmaReading,
+        Lemma,
+        Base = 10,
+        Reading = 20,
+        BaseReading
+    };
     const QString written = QString::fromUtf8(node.surface, node.length);
-    const QStringList features = QString::fromUtf8(node.feature).split(',');
+    static const QRegularExpression quoted("\"[^\"]*\"");  // which has commas
+    const QStringList features = QString::fromUtf8(node.feature).remove(quoted).split(',');
     static const QRegularExpression older("ずる$");  // 信じる
     const auto kana = [&](qsizetype i) { return kataToHira(features.value(i)); };
     return {.written = written,
@@ -64,12 +75,16 @@ int costOf(const QString &text) {
     return static_cast<int>(lattice().eos_node()->cost);
 }
 
-std::vector<Morpheme> morphemesOf(const QString &text, const QList<qsizetype> &breaks) {
+std::vector<Morpheme> morphemesOf(
+    const QString &text, const QList<qsizetype> &breaks, const QList<qsizetype> &joins) {
     const QByteArray read = text.toUtf8();
     lattice().set_sentence(read.data(), read.size());
-    for (const qsizetype place : breaks)
-        lattice().set_boundary_constraint(
-            text.first(place).toUtf8().size(), MECAB_TOKEN_BOUNDARY);
+    const auto constrain = [&](const QList<qsizetype> &places, int kind) {
+        for (const qsizetype place : places)
+            lattice().set_boundary_constraint(text.first(place).toUtf8().size(), kind);
+    };
+    constrain(breaks, MECAB_TOKEN_BOUNDARY);
+    constrain(joins, MECAB_INSIDE_TOKEN);
     tagger().parse(&lattice());
     return morphemesFrom(lattice().bos_node(), read.data());
 }
@@ -79,7 +94,8 @@ std::vector<std::vector<Morpheme>> likelyMorphemesOf(const QString &text, int co
     std::vector<std::vector<Morpheme>> likely;
     tagger().parseNBestInit(read.data(), read.size());
     while (int(likely.size()) < count)
-        if (const auto *node = tagger().nextNode()) likely.push_back(morphemesFrom(node, read.data()));
+        if (const auto *node = tagger().nextNode())
+            likely.push_back(morphemesFrom(node, read.data()));
         else break;
     return likely;
 }

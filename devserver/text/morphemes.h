@@ -7,16 +7,18 @@ namespace dev {
 struct Morpheme {
     QString written;
     qsizetype start;
-    QString part, kind, detail;      // 名詞, 普通名詞, サ変可能
-    QString inflection, form;        // 五段-カ行, 連用形-イ音便; empty if it has none
-    QString base, baseReading;       // つく for つい
-    QString reading;                 // in hiragana
-    QString lemma, lemmaReading;     // the same for all spellings and for what is able to: 付く
+    QString part, kind, detail;   // 名詞, 普通名詞, サ変可能
+    QString inflection, form;     // 五段-カ行, 連用形-イ音便; empty if it has none
+    QString base, baseReading;    // つく for つい
+    QString reading;              // in hiragana
+    QString lemma, lemmaReading;  // the same for all spellings and for what is able to: 付く
     bool isUnknown() const { return lemma.isEmpty(); }
 };
 
-/// No morpheme goes on behind the `breaks`: ははは　いしゃです has no はいしゃ.
-std::vector<Morpheme> morphemesOf(const QString &text, const QList<qsizetype> &breaks = {});
+/// No morpheme goes on behind the `breaks`, as ははは　いしゃです has no はいしゃ, and one does at
+/// each of the `joins`.
+std::vector<Morpheme> morphemesOf(
+    const QString &text, const QList<qsizetype> &breaks = {}, const QList<qsizetype> &joins = {});
 
 /// The likeliest ways to split a text, the best first.
 std::vector<std::vector<Morpheme>> likelyMorphemesOf(const QString &text, int count);

@@ -21,8 +21,8 @@ QString inFullWidth(QString text) {
 /// and いい in 食べてもいい.
 static bool isAdding(const Morpheme &word, const Morpheme *before, const Morpheme *beforeLast) {
     static const QStringList grammar{"助詞", "助動詞"}, connecting{"て", "で", "ちゃ", "じゃ"},
-        behindTe{"居る", "有る", "置く", "来る", "行く", "見る", "仕舞う", "呉れる", "上げる", "貰う", "頂く",
-            "下さる", "遣る", "参る", "欲しい", "おる", "見せる", "良い"},
+        behindTe{"居る", "有る", "置く", "来る", "行く", "見る", "仕舞う", "呉れる", "上げる",
+            "貰う", "頂く", "下さる", "遣る", "参る", "欲しい", "おる", "見せる", "良い"},
         behindAdjectives{"過ぎる", "無い", "為る"}, allowing{"も", "ば", "と"};
     const auto isConnected = [&](const Morpheme *one) {
         return one && one->kind == "接続助詞" && connecting.contains(one->lemma);
@@ -39,8 +39,9 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
 
 /// Nouns that are only grammar behind what describes them: 食べること, 高いもの.
 static bool isFormal(const Morpheme &word, const Morpheme *before) {
-    static const QStringList formal{"こと", "もの", "ため", "はず", "わけ", "つもり", "まま", "ほう",
-        "よう", "とこ", "ところ", "とおり", "うち", "とき", "くらい", "ぐらい", "ほど", "の"},
+    static const QStringList formal{"こと", "もの", "ため", "はず", "わけ", "つもり", "まま",
+        "ほう", "よう", "とこ", "ところ", "とおり", "うち", "とき", "くらい", "ぐらい", "ほど",
+        "の"},
         describing{"動詞", "形容詞", "助動詞", "連体詞"};
     return before && formal.contains(word.written) &&
         (describing.contains(before->part) || before->written == "の");
@@ -55,20 +56,24 @@ static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme 
 
 /// As the dictionary's entries are told apart.
 static QString partOf(const Morpheme &word) {
-    if (word.detail == "助数詞" || (word.part == "接尾辞" && word.detail == "助数詞")) return "助数詞";
+    if (word.detail == "助数詞" || (word.part == "接尾辞" && word.detail == "助数詞"))
+        return "助数詞";
     if (word.part == "接尾辞") return "接尾";
     if (word.part == "形状詞") return "名詞";
     return word.kind == "副詞可能" || word.detail == "副詞可能" ? QString("副詞") : word.part;
 }
 
 /// Whether an honorific or humble phrase begins here, which only tells politely what somebody does:
-/// お使いになる, お付けします and ご返信ください.
+/// お使いになる, お付けします and ご返信ください. But お願いします and お越しください.
 static bool isPolite(std::span<const Morpheme> morphemes) {
-    static const QStringList prefixes{"お", "ご", "御"}, endings{"為る", "出来る", "下さる", "頂く", "です"};
+    static const QStringList prefixes{"お", "ご", "御"}, endings{"為る", "出来る", "頂く", "です"},
+        ownWords{"越す", "出でる"};
     if (morphemes.size() < 3 || !prefixes.contains(morphemes[0].written)) return false;
     const Morpheme &next = morphemes[2];
-    return endings.contains(next.lemma) ||
-        (next.written == "に" && morphemes.size() > 3 && morphemes[3].lemma == "成る");
+    if (next.lemma == "下さる" ||
+        (next.written == "に" && morphemes.size() > 3 && morphemes[3].lemma == "成る"))
+        return !ownWords.contains(morphemes[1].lemma);
+    return endings.contains(next.lemma) && termAt(morphemes).size < 2;
 }
 
 /// 使い of お使いになる as a verb.
@@ -126,11 +131,13 @@ void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
 Term WordFinder::wordAt(size_t i) const {
     const Morpheme &word = morphemes_[i];
     Term term = termAt(std::span(morphemes_).subspan(i));
-    if (term.size > 1) return term;
+    // だから and でも only are words where a sentence begins
+    const bool isGrammar = word.part == "助詞" || word.part == "助動詞",
+               isFirst = !at(i - 1) || at(i - 1)->part == "補助記号";
+    if (term.size > 1 && (term.term.isEmpty() || !isGrammar || isFirst)) return term;
     if (!isWord(word, at(i - 1), at(i - 2))) return {};
     if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written)) {
-        const Term meant =
-            saidOf(thingBefore(std::span(morphemes_).first(i)), word.baseReading);
+        const Term meant = saidOf(thingBefore(std::span(morphemes_).first(i)), word.baseReading);
         if (meant.size) return meant;
     }
     return term.size ? term : Term{word.base, word.baseReading, 1};
@@ -157,8 +164,7 @@ std::vector<WordFinder::Word> WordFinder::words() {
         const Morpheme &last = morphemes_[next - 1];
         QString reading;
         for (size_t part = i; part < next; ++part) reading += morphemes_[part].reading;
-        words.push_back({term, partOf(last), reading, word.start,
-            last.start + last.written.size(),
+        words.push_back({term, partOf(last), reading, word.start, last.start + last.written.size(),
             word.kind == "固有名詞" && term.size == 1 &&
                 (word.detail == "人名" || !termAt({&word, 1}).size)});
     }
@@ -167,12 +173,46 @@ std::vector<WordFinder::Word> WordFinder::words() {
 
 }  // namespace
 
+/// Whether a noun can't stand here, since what follows only follows verbs: 水入れ in 水入れたら.
+static bool isNoNoun(const Morpheme &word, const Morpheme &next) {
+    static const QStringList behindVerbs{"て", "た", "たら", "ば", "ながら", "てる", "とく",
+        "ちゃう", "ます", "ない", "なさる", "たい", "過ぎる"};
+    if (word.kind != "普通名詞" || word.written.size() < 2 || !hasKanji(word.written)) return false;
+    const bool isCut = word.lemma.size() > word.written.size() &&  // 歯磨, 手洗
+        word.lemma.startsWith(word.written);
+    return next.part != "名詞" &&
+        (behindVerbs.contains(next.lemma) || (isCut && isKana(next.written)));
+}
+
+/// Whether a particle can't stand here, since it has no verb behind it: か in 汗かいた.
+static bool isNoParticle(const Morpheme &word, const Morpheme &next) {
+    static const QStringList particles{"か", "ほど"}, behindVerbs{"居る", "れる"};
+    return particles.contains(word.written) && behindVerbs.contains(next.lemma) &&
+        isKana(next.written);
+}
+
+/// Without particles MeCab often takes a thing and what is done with it for something else.
+static std::vector<Morpheme> morphemesIn(const QString &text) {
+    std::vector<Morpheme> morphemes = morphemesOf(text);
+    QList<qsizetype> breaks, joins;
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const Morpheme &word = morphemes[i], &next = morphemes[i + 1];
+        static const QRegularExpression verb("\\p{sc:Han}[^\\p{sc:Han}]*$");
+        if (isNoNoun(word, next))
+            breaks += word.start + std::max<qsizetype>(word.written.lastIndexOf(verb), 1);
+        if (isNoParticle(word, next)) joins += next.start;
+        if (word.part == "名詞" && next.base == "はいる")
+            breaks += next.start + 1;  // は いりません
+    }
+    return breaks.isEmpty() && joins.isEmpty() ? morphemes : morphemesOf(text, breaks, joins);
+}
+
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
     const QString text = inFullWidth(written);
     const bool isInKana = !hasKanji(text);
     const UsualText usual = isInKana ? inKanji(text, {}, {costOf}) : UsualText{text};
     std::vector<Json> words;
-    for (auto &word : WordFinder(usual.text, morphemesOf(usual.text)).words()) {
+    for (auto &word : WordFinder(usual.text, morphemesIn(usual.text)).words()) {
         if (isInKana) {
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];
