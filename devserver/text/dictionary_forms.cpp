@@ -3,53 +3,81 @@
 
 namespace dev {
 
-/// Whether a morpheme only inflects the words before it: たべ|たく|ない, 食べ|て|いる, 静か|な.
-static bool inflects(const Morpheme &morpheme) {
-    static const QStringList endings{"接続助詞", "終助詞", "副助詞", "助動詞語幹", "非自立可能"};
-    return morpheme.part == "助動詞" || morpheme.part == "接尾辞" ||
-        endings.contains(morpheme.kind) || morpheme.lemma == "為る";
+static bool isVerb(const Morpheme &word) { return word.part == "動詞" || word.part == "形容詞"; }
+
+/// Whether a morpheme only inflects the word before it: たべ|たく|ない, 食べ|て|いる, 静か|な. But
+/// 思い|出し has two verbs.
+static bool inflects(const Morpheme &next, const Morpheme &before) {
+    static const QStringList behindAll{"無い", "過ぎる", "為る", "為さる", "下さる"},
+        connecting{"て", "ば", "と", "は", "も"}, allowing{"駄目", "行ける"};  // 食べちゃだめ
+    if (next.part == "助詞") return next.kind != "格助詞" || before.lemma == "ず";
+    if (next.part == "接尾辞") return next.lemma != "等";  // 若らない isn't said
+    if (next.part == "助動詞" || next.kind == "助動詞語幹" || behindAll.contains(next.lemma))
+        return true;
+    return connecting.contains(before.lemma) &&
+        (next.kind == "非自立可能" || allowing.contains(next.lemma));
 }
 
-/// Whether a form may end so: かんが is the beginning of かんがえる.
-static bool isComplete(const Morpheme &last) {
-    return !last.form.startsWith("未然形") && !last.form.startsWith("語幹");
+/// Whether this form may stand before the next morpheme, or at the end: かんが is the beginning of
+/// かんがえる.
+static bool fits(const Morpheme &word, const Morpheme *next) {
+    static const QStringList ending{"終止形", "連体形", "命令形", "意志推量形", "仮定形"};
+    const bool isWhole = word.form.isEmpty() || word.lemma == "だ" ||
+        std::ranges::any_of(
+            ending, [&](const QString &form) { return word.form.startsWith(form); });
+    if (!next) return isWhole;
+    return !word.form.startsWith("意志推量形") || next->part == "助詞";
+}
+
+static bool isForm(const std::vector<Morpheme> &morphemes) {
+    const Morpheme &word = morphemes[0];
+    const bool isWhole = morphemes.size() == 1;
+    if (isVerb(word) ? isWhole && word.written == word.base
+                     : isWhole || (word.part != "形状詞" && !word.detail.startsWith("サ変")))
+        return false;
+    for (size_t i = 0; i < morphemes.size(); ++i)
+        if ((i && !inflects(morphemes[i], morphemes[i - 1])) ||
+            !fits(morphemes[i], i + 1 < morphemes.size() ? &morphemes[i + 1] : nullptr))
+            return false;
+    return true;
 }
 
 /// The beginning of the dictionary's code for words that inflect like this.
 static QString inflectionOf(const std::vector<Morpheme> &morphemes) {
     static const std::pair<const char *, const char *> codes[] = {{"五段", "v5"}, {"上一段", "v1"},
         {"下一段", "v1"}, {"カ行変格", "vk"}, {"サ行変格", "vs"}, {"形容詞", "adj-i"}};
-    const Morpheme &word = morphemes[0];
     for (const auto &[type, code] : codes)
-        if (word.inflection.startsWith(type)) return code;
+        if (morphemes[0].inflection.startsWith(type)) return code;
+    if (isVerb(morphemes[0])) return "v";  // from classical Japanese
     return morphemes[1].lemma == "為る" ? "vs" : "adj-na";
 }
 
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
-    static const int count = 10;
+    static const int count = 30;
+    static const QStringList copulas{"だ", "です"};
     const auto likely = likelyMorphemesOf(QString::fromStdString(text), count);
     std::vector<Json> forms;
+    size_t place = 0;
     const auto add = [&](const QString &base, const QString &inflection, bool isLikely) {
         const Json form = {{"base", base.toStdString()}, {"inflection", inflection.toStdString()},
             {"isLikely", isLikely}};
         const auto isSame = [&](const Json &other) {
             return other["base"] == form["base"] && other["inflection"] == form["inflection"];
         };
-        if (std::ranges::none_of(forms, isSame)) forms.push_back(form);
+        if (std::ranges::none_of(forms, isSame)) forms.insert(forms.begin() + place++, form);
     };
+    qsizetype longest = 0;
     for (const auto &morphemes : likely) {
         const Morpheme &word = morphemes[0];
-        const bool isVerb = word.part == "動詞" || word.part == "形容詞",
-                   isOther = morphemes.size() > 1 &&
-            (word.part == "形状詞" || word.detail.startsWith("サ変"));
-        if (!isVerb && !isOther) continue;
-        if (morphemes.size() == 1 && word.written == word.base) continue;
-        if (!isComplete(morphemes.back()) ||
-            !std::all_of(morphemes.begin() + 1, morphemes.end(), inflects))
-            continue;
+        const bool isNoun =
+            word.part == "名詞" && morphemes.size() > 1 && copulas.contains(morphemes[1].lemma);
+        if (isNoun && &morphemes == &likely[0])
+            longest = word.written.size();  // いぬです isn't いる
+        if (word.written.size() < longest || !isForm(morphemes)) continue;
+        if (word.written.size() > longest) place = 0;  // つかれた is from 疲れる rather than 突く
+        longest = word.written.size();
         add(word.base, inflectionOf(morphemes), &morphemes == &likely[0]);
-        if (word.lemmaReading != word.baseReading)  // 書ける is also 書く
-            add(isKana(word.base) ? word.lemmaReading : word.lemma, "v5", false);
+        if (isAbleTo(word)) add(isKana(word.base) ? word.lemmaReading : word.lemma, "v5", false);
     }
     return forms;
 }

@@ -24,6 +24,12 @@ bool isKana(const QString &text) {
         [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
 }
 
+bool isAbleTo(const Morpheme &verb) {
+    static const QRegularExpression ending("[えけげせてねべめれ]る$");
+    return verb.part == "動詞" && verb.baseReading != verb.lemmaReading &&
+        verb.baseReading.contains(ending);
+}
+
 static Morpheme morphemeOf(const MeCab::Node &node, qsizetype start) {
     enum {
         Part,
@@ -39,7 +45,8 @@ static Morpheme morphemeOf(const MeCab::Node &node, qsizetype start) {
     };
     const QString written = QString::fromUtf8(node.surface, node.length);
     static const QRegularExpression quoted("\"[^\"]*\"");  // which has commas
-    const QStringList features = QString::fromUtf8(node.feature).remove(quoted).split(',');
+    const QStringList features =
+        QString::fromUtf8(node.feature).remove(quoted).remove('*').split(',');
     static const QRegularExpression older("ずる$");  // 信じる
     const auto kana = [&](qsizetype i) { return kataToHira(features.value(i)); };
     return {.written = written,

@@ -28,6 +28,9 @@ int costOf(const QString &text);
 
 std::string hiragana(const QString &katakana);
 
+/// Whether it says that somebody is able to do something: 使える has the lemma 使う.
+bool isAbleTo(const Morpheme &verb);
+
 /// Whether the text consists of hiragana and katakana.
 bool isKana(const QString &text);
 

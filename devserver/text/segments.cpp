@@ -140,6 +140,8 @@ Term WordFinder::wordAt(size_t i) const {
         const Term meant = saidOf(thingBefore(std::span(morphemes_).first(i)), word.baseReading);
         if (meant.size) return meant;
     }
+    // MeCab takes English for loanwords: パーソン in person
+    if (std::ranges::none_of(word.written, isJapanese) && term.term != word.written) return {};
     return term.size ? term : Term{word.base, word.baseReading, 1};
 }
 
