@@ -145,4 +145,4 @@ if __name__ == "__main__":
         usual = entry["taught"] or (reading if entry["inKana"] else term)
         rows += [(key, term, reading, usual) for key in keys(entries, entry, lemmas)]
     rows += collocations(entries, data)
-    Path(file).write_text("".join("\t".join(row) + "\n" for row in dict.fromkeys(rows)))
+    Path(file).write_text("".join("\t".join(row) + "\n" for row in sorted(dict.fromkeys(rows), key=lambda row: row[0].encode())))

@@ -18,15 +18,15 @@ static bool inflects(const Morpheme &next, const Morpheme &before) {
         (next.kind == "非自立可能" || allowing.contains(next.lemma));
 }
 
-/// Whether this form may stand before the next morpheme, or at the end: かんが is the beginning of
+/// Whether a form may stand before the next morpheme, or at the end: かんが is the beginning of
 /// かんがえる.
 static bool fits(const Morpheme &word, const Morpheme *next) {
-    static const QStringList ending{"終止形", "連体形", "命令形", "意志推量形", "仮定形"};
-    const bool isWhole = word.form.isEmpty() || word.lemma == "だ" ||
-        std::ranges::any_of(
-            ending, [&](const QString &form) { return word.form.startsWith(form); });
-    if (!next) return isWhole;
-    return !word.form.startsWith("意志推量形") || next->part == "助詞";
+    static const QStringList ends{"終止形", "連体形", "命令形", "意志推量形", "仮定形"};
+    const QString form = word.form.section('-', 0, 0);
+    if (!next) return form.isEmpty() || ends.contains(form) || word.lemma == "だ";
+    if (form == "仮定形") return next->lemma == "ば";
+    if (form == "未然形" || form == "語幹") return next->part != "助詞";
+    return !ends.contains(form) || next->part.startsWith("助") || next->kind == "助動詞語幹";
 }
 
 static bool isForm(const std::vector<Morpheme> &morphemes) {
@@ -52,9 +52,17 @@ static QString inflectionOf(const std::vector<Morpheme> &morphemes) {
     return morphemes[1].lemma == "為る" ? "vs" : "adj-na";
 }
 
+/// Whether it is a word that doesn't inflect here, such as あったかい, or one of which something is
+/// said: いぬです isn't from いる.
+static bool isSomethingElse(const std::vector<Morpheme> &morphemes) {
+    static const QStringList copulas{"だ", "です"}, nouns{"名詞", "代名詞"};
+    const Morpheme &word = morphemes[0];
+    if (morphemes.size() == 1) return isVerb(word) && word.written == word.base;
+    return nouns.contains(word.part) && copulas.contains(morphemes[1].lemma);
+}
+
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
     static const int count = 30;
-    static const QStringList copulas{"だ", "です"};
     const auto likely = likelyMorphemesOf(QString::fromStdString(text), count);
     std::vector<Json> forms;
     size_t place = 0;
@@ -66,15 +74,12 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         };
         if (std::ranges::none_of(forms, isSame)) forms.insert(forms.begin() + place++, form);
     };
-    qsizetype longest = 0;
+    qsizetype longest = 0;  // つかれた is from 疲れる rather than 突く
     for (const auto &morphemes : likely) {
         const Morpheme &word = morphemes[0];
-        const bool isNoun =
-            word.part == "名詞" && morphemes.size() > 1 && copulas.contains(morphemes[1].lemma);
-        if (isNoun && &morphemes == &likely[0])
-            longest = word.written.size();  // いぬです isn't いる
+        if (isSomethingElse(morphemes)) longest = std::max(longest, word.written.size() + 1);
         if (word.written.size() < longest || !isForm(morphemes)) continue;
-        if (word.written.size() > longest) place = 0;  // つかれた is from 疲れる rather than 突く
+        if (word.written.size() > longest) place = 0;
         longest = word.written.size();
         add(word.base, inflectionOf(morphemes), &morphemes == &likely[0]);
         if (isAbleTo(word)) add(isKana(word.base) ? word.lemmaReading : word.lemma, "v5", false);

@@ -4,26 +4,38 @@
 
 namespace dev {
 
-namespace {
 struct Entry {
     QString term, reading, usual;  // the last as it is usually written
 };
-}  // namespace
 
-/// The words by the keys that lexicon.py gives them, the most usual of each first.
-static std::span<const Entry> entriesOf(const QString &key) {
-    static const auto lexicon = [] {
-        QHash<QString, std::vector<Entry>> lexicon;
-        QFile file(LEXICON);
-        if (!file.open(QFile::ReadOnly)) throw std::runtime_error("No lexicon");
-        while (!file.atEnd()) {
-            const QStringList row = QString::fromUtf8(file.readLine()).chopped(1).split('\t');
-            lexicon[row[0]].push_back({row[1], row[2], row[3]});
-        }
-        return lexicon;
-    }();
-    const auto found = lexicon.find(key);
-    return found == lexicon.end() ? std::span<const Entry>() : *found;
+/// The rows of the file, which are sorted by their keys. Reading them all would take 0.3 s.
+static std::string_view rowsOfLexicon() {
+    static QFile file(LEXICON);
+    static const uchar *const rows =
+        file.open(QFile::ReadOnly) ? file.map(0, file.size()) : nullptr;
+    if (!rows) throw std::runtime_error("No lexicon");
+    return {reinterpret_cast<const char *>(rows), size_t(file.size())};
+}
+
+/// The words by the keys that lexicon.py gives them, the most usual first.
+static std::vector<Entry> entriesOf(const QString &key) {
+    const std::string_view rows = rowsOfLexicon();
+    const std::string begin = key.toStdString() + '\t';
+    const auto isBefore = [&](size_t place) {
+        const size_t row = place ? rows.rfind('\n', place - 1) + 1 : 0;
+        return rows.substr(row, begin.size()) < begin;
+    };
+    size_t place =
+        *std::ranges::partition_point(std::views::iota(size_t(0), rows.size()), isBefore);
+    std::vector<Entry> entries;
+    while (rows.substr(place).starts_with(begin)) {
+        const size_t end = rows.find('\n', place);
+        const QStringList row =
+            QString::fromUtf8(rows.data() + place, qsizetype(end - place)).split('\t');
+        entries.push_back({row[1], row[2], row[3]});
+        place = end + 1;
+    }
+    return entries;
 }
 
 /// Some morphemes: as they are written, or with the last of them in its base form.
