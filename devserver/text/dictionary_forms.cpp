@@ -58,7 +58,7 @@ static bool isSomethingElse(const std::vector<Morpheme> &morphemes) {
     static const QStringList copulas{"だ", "です"}, nouns{"名詞", "代名詞"};
     const Morpheme &word = morphemes[0];
     if (morphemes.size() == 1) return isVerb(word) && word.written == word.base;
-    return nouns.contains(word.part) && copulas.contains(morphemes[1].lemma);
+    return nouns.contains(word.part) && copulas.contains(morphemes[1].base);
 }
 
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
