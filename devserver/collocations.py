@@ -185,7 +185,7 @@ IDIOMS = set("""
 GRAMMAR = """
 ~かもしれる ~による ~に対する ~に関する ~に比べる について につき にとって において における として とともに かどうか のような のように
 ~なければなる ~なければいける ~なくてはなる ~なくてはいける ~なくちゃいける ~なきゃいける ~てはなる ~てはいける ~ちゃいける ~ではいける ~じゃいける
-~てもいい ~でもいい ~ばいい ~といい ~たらいい
+~てもいい ~でもいい
 """.split()
 
 # Other words that often stand in one sentence, where others sound the same. Some follow only with this particle.

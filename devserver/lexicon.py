@@ -15,8 +15,8 @@ from collocations import COLLOCATIONS, GRAMMAR, IDIOMS
 from words import HIRAGANA, KANJI, READINGS, hiragana
 
 UNIDIC = "/usr/share/mecab/dic/unidic/lex_3_1.csv", "/var/lib/mecab/dic/unidic"  # its words, and compiled
-TEXT, COST, PART, KIND, LEMMA_READING, LEMMA, BASE, BASE_READING = 0, 3, 4, 5, 10, 11, 14, 25
-KNOWN, COMMON = 1500, 700  # how much cheaper everyday words are than MeCab has them from its texts
+TEXT, COST, PART, KIND, DETAIL, LEMMA_READING, LEMMA, BASE, BASE_READING = 0, 3, 4, 5, 6, 10, 11, 14, 25
+KNOWN, COMMON = 1000, 700  # how much cheaper everyday words are than MeCab has them from its texts
 INFLECTED = re.compile("v[15kz]|vs-[is]|adj-i")
 ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
 FORMS = re.compile("([かがさたなばまらわ]れる|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける|する|になる|[^な]くなる)$")  # 食べられる is 食べる
@@ -37,6 +37,15 @@ class Entries:
         for entry in self.all:
             if READINGS.get(entry["term"], entry["reading"]) == entry["reading"]:
                 self.first.setdefault(entry["term"], entry["reading"])
+        self.readings = defaultdict(list)  # that a word usually has: UniDic reads 風 also ふう, and 故郷 ふるさと
+        for entry in self.all:
+            if self.is_known(entry) or READINGS.get(entry["term"]) == entry["reading"]:
+                self.readings[entry["term"]].append(entry["reading"])
+        for entry in self.all:
+            if entry["reading"] == self.first.get(entry["term"]) and not self.readings[entry["term"]]:
+                self.readings[entry["term"]].append(entry["reading"])
+        for term, reading in READINGS.items():
+            self.readings[term] = [reading]
         self.common = {entry["term"] for entry in self.all if entry["common"] or self.is_known(entry)}
 
     def is_known(self, entry):
@@ -55,6 +64,8 @@ class Entries:
         if is_known:
             return True
         if ENDINGS.search(term) and not entry["common"] or re.match("[おご御]", term):
+            return False
+        if re.search("[０-９]", term) or "exp" in kinds and not kinds & ADVERBS and not (entry["common"] and not term.startswith("事") and (entry["inKana"] or re.search("[をに]..", term))):
             return False
         if not entry["common"] and ("exp" in kinds or kinds & ADVERBS or HIRAGANA.match(term)):
             return False
@@ -79,16 +90,16 @@ def lemmas_and_prices(entries):
         if entry["inKana"]:
             terms.add((entry["reading"], reading))
         price = KNOWN if entries.is_known(entry) else COMMON * entry["common"]
-        if price and KANJI.search(entry["term"]):
+        if price:
             cheaper[entry["term"], reading] = max(price, cheaper.get((entry["term"], reading), 0))
     lemmas, rows = defaultdict(dict), []
     for line, row in words_of_mecab():
         word = row[BASE], hiragana(row[BASE_READING])
-        if word not in terms:
+        if word not in terms or row[DETAIL] == "人名":
             continue
         if row[TEXT] == row[BASE] and (row[PART] != "動詞" or row[LEMMA_READING] == row[BASE_READING]):  # 書ける is a form of 書く
             lemmas[word][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
-        if word in cheaper and row[PART] != "接尾辞" and row[KIND] != "固有名詞" and KANJI.search(row[TEXT]):
+        if word in cheaper and row[PART] != "接尾辞" and row[KIND] != "固有名詞" and (KANJI.search(row[TEXT]) or row[PART] == "形容詞" and len(row[TEXT]) > 2):
             fields = line.split(",", COST + 1)
             rows.append(",".join([*fields[:COST], str(int(fields[COST]) - cheaper[word]), fields[COST + 1]]))
     return lemmas, rows
@@ -112,9 +123,14 @@ def keys(entries, entry, lemmas):
         alone = lemmas.get((text, hiragana(reading))) or lemmas.get((re.sub("じる$", "ずる", text), hiragana(re.sub("じる$", "ずる", reading))), ())
         yield from alone
         if inflects and alone and (is_known or entry["common"]) and re.search("[かがさたなばまらわ]す$", text):
-            yield inflects + text[:-1] + "せる"  # 動かせます isn't from 動く
-        if len(text) > 1 and (not alone or is_known and (KANJI.search(text) or kinds & ADVERBS) or NUMBER.match(term)) and not text.endswith("は") and entries.is_whole(entry):  # 今日は is rarely こんにちは
+            if text[:-1] + "せる" not in entries.first:
+                yield inflects + text[:-1] + "せる"  # 動かせます isn't from 動く
+        if len(text) > 1 and (not alone or is_known and (KANJI.search(text) or kinds & ADVERBS) or NUMBER.match(term)) and not text.endswith("は") and (KANJI.search(text) or kinds & ADVERBS or len(text) > 3) and entries.is_whole(entry):  # 今日は is rarely こんにちは
             yield inflects + text
+            if text.startswith("ついて"):
+                yield inflects + "に" + text  # について is only grammar
+            if inflects and term.endswith("らない"):
+                yield from (inflects + text[:-2] + "ぬ", inflects + text[:-3] + "んない")  # つまらん, つまんない
             if inflects:  # who speaks often leaves out particles: 風邪ひいた
                 yield inflects + re.sub("(?<!^)[をが](?!$)", "", text, count=1)
 
@@ -144,5 +160,6 @@ if __name__ == "__main__":
         term, reading = entry["term"], entry["reading"]
         usual = entry["taught"] or (reading if entry["inKana"] else term)
         rows += [(key, term, reading, usual) for key in keys(entries, entry, lemmas)]
+    rows += [(f"={term}", term, reading, term) for term, readings in entries.readings.items() if KANJI.search(term) for reading in readings]
     rows += collocations(entries, data)
     Path(file).write_text("".join("\t".join(row) + "\n" for row in sorted(dict.fromkeys(rows), key=lambda row: row[0].encode())))

@@ -56,11 +56,22 @@ static std::optional<Term> termFor(const QString &key, const Run &run) {
     return Term{hasKanji(run.written) ? entry.term : entry.usual, entry.reading, run.size};
 }
 
+/// MeCab also reads some words as they are seldom read.
+static void readAsUsual(Term &term) {
+    const auto usual = entriesOf('=' + term.term);
+    if (!usual.empty() && std::ranges::none_of(usual, [&](const Entry &entry) {
+            return entry.reading == term.reading;
+        }))
+        term.reading = usual.front().reading;
+}
+
 /// Whether what looks like a form of a verb is rather a word of its own here: 歩き in 歩きで帰る,
 /// お願い and ください.
 static bool isOwnWord(const Morpheme &word, const Morpheme *before, const Morpheme *next) {
-    static const QStringList behindNouns{"が", "を", "の", "で", "は", "だ", "です", "って"};
-    if ((word.part != "動詞" && word.part != "形容詞") || word.form == "命令形") return true;
+    static const QStringList behindNouns{"が", "を", "の", "で", "は", "だ", "です", "って"},
+        polite{"下さる", "為さる"};
+    if ((word.part != "動詞" && word.part != "形容詞") || polite.contains(word.lemma)) return true;
+    if (before && word.written == word.base) return true;  // そういう
     if (!word.form.startsWith("連用形")) return false;
     return (before && before->part == "接頭辞") ||
         (next && behindNouns.contains(next->base) && next->kind != "接続助詞");
@@ -75,6 +86,7 @@ Term termAt(std::span<const Morpheme> morphemes) {
         const Morpheme &last = morphemes[size - 1];
         // きを　つけて, but 森　林
         if (size > 1 && last.part == "空白" && !hasKanji(written)) continue;
+        if (size > 1 && last.written == "お") continue;  // ご迷惑をおかけします
         if (marks.contains(last.part)) break;
         const Run base{written + last.base, reading + last.baseReading, size};
         written += last.written;
@@ -84,12 +96,16 @@ Term termAt(std::span<const Morpheme> morphemes) {
                 size < morphemes.size() ? &morphemes[size] : nullptr)) {
             const Run run{written, reading, size};
             term = termFor(written, run);
-            if (!term && size == 1) term = termFor(written + '/' + reading, run);
+            if (!term && size == 1 && last.part == "動詞")
+                term = termFor(written + '/' + reading, run);
         }
         if (!term) term = termFor('~' + base.written, base);
         if (!term && size == 1) term = termFor(last.lemma + '/' + last.lemmaReading, base);
         if (term) found = *term;
     }
+    if (hasKanji(morphemes[0].written) && morphemes[0].part != "接尾辞" &&
+        morphemes[0].part != "形容詞")
+        readAsUsual(found);
     return found;
 }
 

@@ -4,6 +4,7 @@
 #include "devserver/text/in_kanji.h"
 #include "devserver/text/lexicon.h"
 #include "devserver/text/names.h"
+#include "devserver/text/shouts.h"
 #include <QRegularExpression>
 #include <numeric>
 
@@ -23,7 +24,7 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
     static const QStringList grammar{"助詞", "助動詞"}, connecting{"て", "で", "ちゃ", "じゃ"},
         behindTe{"居る", "有る", "置く", "来る", "行く", "見る", "仕舞う", "呉れる", "上げる",
             "貰う", "頂く", "下さる", "遣る", "参る", "欲しい", "おる", "見せる", "良い"},
-        behindAdjectives{"過ぎる", "無い", "為る"}, allowing{"も", "ば", "と"};
+        behindAdjectives{"過ぎる", "無い", "為る"};
     const auto isConnected = [&](const Morpheme *one) {
         return one && one->kind == "接続助詞" && connecting.contains(one->lemma);
     };
@@ -31,7 +32,7 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
     if (word.part == "接尾辞") return !hasKanji(word.written);
     if (word.kind != "非自立可能" || !before) return false;
     if (isConnected(before)) return behindTe.contains(word.lemma);
-    if (word.lemma == "良い") return allowing.contains(before->lemma) && isConnected(beforeLast);
+    if (word.lemma == "良い") return before->lemma == "も" && isConnected(beforeLast);
     if (before->part == "動詞") return before->form.startsWith("連用形");
     return (before->part == "形容詞" || before->part == "助動詞" || before->part == "形状詞") &&
         behindAdjectives.contains(word.lemma);
@@ -39,9 +40,8 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
 
 /// Nouns that are only grammar behind what describes them: 食べること, 高いもの.
 static bool isFormal(const Morpheme &word, const Morpheme *before) {
-    static const QStringList formal{"こと", "もの", "ため", "はず", "わけ", "つもり", "まま",
-        "ほう", "よう", "とこ", "ところ", "とおり", "うち", "とき", "くらい", "ぐらい", "ほど",
-        "の"},
+    static const QStringList formal{"こと", "もの", "わけ", "つもり", "ほう", "よう", "とこ",
+        "ところ", "とおり", "くらい", "ぐらい", "ほど", "の"},
         describing{"動詞", "形容詞", "助動詞", "連体詞"};
     return before && formal.contains(word.written) &&
         (describing.contains(before->part) || before->written == "の");
@@ -50,8 +50,9 @@ static bool isFormal(const Morpheme &word, const Morpheme *before) {
 static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme *beforeLast) {
     static const QStringList others{"補助記号", "空白", "記号", "接頭辞"},
         grammar{"為る", "致す", "御座る"};
-    return !others.contains(word.part) && word.kind != "数詞" && !grammar.contains(word.lemma) &&
-        !isAdding(word, before, beforeLast) && !isFormal(word, before);
+    return !others.contains(word.part) && (word.kind != "数詞" || word.written.endsWith(u'つ')) &&
+        !grammar.contains(word.lemma) && !isAdding(word, before, beforeLast) &&
+        !isFormal(word, before);
 }
 
 /// As the dictionary's entries are told apart.
@@ -72,7 +73,7 @@ static bool isPolite(std::span<const Morpheme> morphemes) {
     const Morpheme &next = morphemes[2];
     if (next.lemma == "下さる" ||
         (next.written == "に" && morphemes.size() > 3 && morphemes[3].lemma == "成る"))
-        return !ownWords.contains(morphemes[1].lemma);
+        return !ownWords.contains(morphemes[1].lemma) && termAt(morphemes).size < 4;
     return endings.contains(next.lemma) && termAt(morphemes).size < 2;
 }
 
@@ -132,7 +133,7 @@ Term WordFinder::wordAt(size_t i) const {
     const Morpheme &word = morphemes_[i];
     Term term = termAt(std::span(morphemes_).subspan(i));
     // だから and でも only are words where a sentence begins
-    const bool isGrammar = word.part == "助詞" || word.part == "助動詞",
+    const bool isGrammar = isAdding(word, at(i - 1), at(i - 2)),
                isFirst = !at(i - 1) || at(i - 1)->part == "補助記号";
     if (term.size > 1 && (term.term.isEmpty() || !isGrammar || isFirst)) return term;
     if (!isWord(word, at(i - 1), at(i - 2))) return {};
@@ -193,6 +194,24 @@ static bool isNoParticle(const Morpheme &word, const Morpheme &next) {
         isKana(next.written);
 }
 
+/// 行った is read いった, unless it tells what is done: 会議を行った.
+static void tellGoingFromDoing(std::vector<Morpheme> &morphemes) {
+    static const size_t farthest = 5;
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        if (word.written != "行っ") continue;
+        bool isDone = false;
+        for (size_t j = i - std::min(i, farthest); j + 1 < i; ++j)
+            isDone = isDone ||
+                (morphemes[j].detail.startsWith("サ変") &&
+                    QStringList{"を", "は", "も"}.contains(morphemes[j + 1].written));
+        const QString base = isDone ? "行う" : "行く", reading = isDone ? "おこなう" : "いく";
+        word.base = word.lemma = base;
+        word.baseReading = word.lemmaReading = reading;
+        word.reading = isDone ? "おこなっ" : "いっ";
+    }
+}
+
 /// Without particles MeCab often takes a thing and what is done with it for something else.
 static std::vector<Morpheme> morphemesIn(const QString &text) {
     std::vector<Morpheme> morphemes = morphemesOf(text);
@@ -206,11 +225,13 @@ static std::vector<Morpheme> morphemesIn(const QString &text) {
         if (word.part == "名詞" && next.base == "はいる")
             breaks += next.start + 1;  // は いりません
     }
-    return breaks.isEmpty() && joins.isEmpty() ? morphemes : morphemesOf(text, breaks, joins);
+    if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
+    tellGoingFromDoing(morphemes);
+    return morphemes;
 }
 
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
-    const QString text = inFullWidth(written);
+    const auto [text, places] = withoutShouts(inFullWidth(written));
     const bool isInKana = !hasKanji(text);
     const UsualText usual = isInKana ? inKanji(text, {}, {costOf}) : UsualText{text};
     std::vector<Json> words;
@@ -219,6 +240,8 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];
         }
+        word.start = places[word.start];
+        word.end = places[word.end - 1] + 1;
         words.push_back({{"base", word.term.term.toStdString()}, {"pos", word.part.toStdString()},
             {"line", line}, {"start", begin + word.start}, {"end", begin + word.end},
             {"covered", word.reading.toStdString()}, {"reading", word.term.reading.toStdString()},
