@@ -36,6 +36,7 @@ static const std::string meant = R"(
     isOnlyForm + R"(, 100, 1))
               from dictionary.entries where reading in (:hiragana, :katakana)
     union all select rowid, 0.01 from dictionary.entries where reading = :heard ->> 'reading' and coalesce(:heard ->> 'base', term) in (term, reading)
+              and (:heard ->> 'pos' is not '動詞' or instr(line, '(v'))
     union all select k.rowid, 20 * pow(1.6, key) from json_each(:forms) cross join dictionary.entries k
               on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
     union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
@@ -132,10 +133,17 @@ static bool isAboutNoun(const std::vector<Json> &words, const std::string &text)
 static Json wordHeard(const Call &call, const std::vector<Json> &words, const std::string &text) {
     static const std::set<std::string> inflecting{"動詞", "形容詞"};
     if (words.empty()) return {};
+    const QString reading = QString::fromStdString(words[0]["reading"]),
+                  first = QString::fromStdString(text).first(1);
+    const bool isVoiced =
+        reading[0] != first[0] && reading[0] == first.normalized(QString::NormalizationForm_D)[0];
+    if (isVoiced) return {};  // no word begins like ごめる, which is 込める behind others
     const bool isPolite = words.size() == 1 && words[0]["start"] == 1 && text.starts_with("お");
     if (words[0]["start"] != 0 && !isPolite) return {};
     const QString base = QString::fromStdString(words[0]["base"]);
     const bool isCounted = QStringView(u"一二三四五六七八九十何").contains(base[0]);
+    const bool isGreeting = words.size() == 1 && words[0]["pos"] == "感動詞" && base.size() > 3;
+    if (isGreeting) return words[0];  // すみませんでした isn't from 済む
     if (isNoun(call, words, text)) return isCounted ? words[0] : Json{{"reading", text}};
     const Call same = call.with(
         {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});

@@ -9,7 +9,10 @@ static bool isVerb(const Morpheme &word) { return word.part == "動詞" || word.
 /// 思い|出し has two verbs.
 static bool inflects(const Morpheme &next, const Morpheme &before) {
     static const QStringList behindAll{"無い", "過ぎる", "為る", "為さる", "下さる"},
-        connecting{"て", "ば", "と", "は", "も"}, allowing{"駄目", "行ける"};  // 食べちゃだめ
+        connecting{"て", "ば", "と", "は", "も"}, allowing{"駄目", "行ける"},
+        modern{"ず", "べし"};  // 食べちゃだめ
+    const bool isClassical = next.inflection.startsWith("文語") && !modern.contains(next.lemma);
+    if (isClassical) return false;  // いつも isn't from いる
     if (next.part == "助詞") return next.kind != "格助詞" || before.lemma == "ず";
     if (next.part == "接尾辞") return next.lemma != "等";  // 若らない isn't said
     if (next.part == "助動詞" || next.kind == "助動詞語幹" || behindAll.contains(next.lemma))
@@ -24,9 +27,12 @@ static bool fits(const Morpheme &word, const Morpheme *next) {
     static const QStringList ends{"終止形", "連体形", "命令形", "意志推量形", "仮定形"};
     const QString form = word.form.section('-', 0, 0);
     if (!next) return form.isEmpty() || ends.contains(form) || word.lemma == "だ";
+    const bool isAuxiliary = next->part == "助動詞" || next->kind == "助動詞語幹";
     if (form == "仮定形") return next->lemma == "ば";
     if (form == "未然形" || form == "語幹") return next->part != "助詞";
-    return !ends.contains(form) || next->part.startsWith("助") || next->kind == "助動詞語幹";
+    if (form == "連用形" && next->part == "助詞")
+        return next->kind == "接続助詞" || next->lemma == "たり" || !isVerb(word);
+    return !ends.contains(form) || next->part == "助詞" || isAuxiliary;
 }
 
 static bool isForm(const std::vector<Morpheme> &morphemes) {
@@ -48,7 +54,7 @@ static QString inflectionOf(const std::vector<Morpheme> &morphemes) {
         {"下一段", "v1"}, {"カ行変格", "vk"}, {"サ行変格", "vs"}, {"形容詞", "adj-i"}};
     for (const auto &[type, code] : codes)
         if (morphemes[0].inflection.startsWith(type)) return code;
-    if (isVerb(morphemes[0])) return "v";  // from classical Japanese
+    if (isVerb(morphemes[0])) return "(v";  // from classical Japanese
     return morphemes[1].lemma == "為る" ? "vs" : "adj-na";
 }
 
@@ -61,9 +67,16 @@ static bool isSomethingElse(const std::vector<Morpheme> &morphemes) {
     return nouns.contains(word.part) && copulas.contains(morphemes[1].base);
 }
 
+static bool isWord(const std::vector<Morpheme> &morphemes) {
+    return morphemes.size() == 1 && !isVerb(morphemes[0]) && morphemes[0].kind != "固有名詞";
+}
+
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
-    static const int count = 30;
-    const auto likely = likelyMorphemesOf(QString::fromStdString(text), count);
+    static const int most = 30, fewest = 8;
+    auto likely = likelyMorphemesOf(QString::fromStdString(text), most);
+    // きって is a stamp or from 切る, but いす hardly anything else
+    if (!likely.empty() && isWord(likely[0]))
+        likely.resize(std::min<size_t>(likely.size(), fewest));
     std::vector<Json> forms;
     size_t place = 0;
     const auto add = [&](const QString &base, const QString &inflection, bool isLikely) {
@@ -81,8 +94,9 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
         if (word.written.size() < longest || !isForm(morphemes)) continue;
         if (word.written.size() > longest) place = 0;
         longest = word.written.size();
-        add(word.base, inflectionOf(morphemes), &morphemes == &likely[0]);
-        if (isAbleTo(word)) add(isKana(word.base) ? word.lemmaReading : word.lemma, "v5", false);
+        const bool isLikely = &morphemes == &likely[0];
+        if (isAbleTo(word)) add(isKana(word.base) ? word.lemmaReading : word.lemma, "(v", isLikely);
+        add(word.base, inflectionOf(morphemes), isLikely);
     }
     return forms;
 }

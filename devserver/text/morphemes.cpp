@@ -27,7 +27,9 @@ bool isKana(const QString &text) {
 bool isAbleTo(const Morpheme &verb) {
     static const QRegularExpression ending("[えけげせてねべめれ]る$");
     return verb.part == "動詞" && verb.baseReading != verb.lemmaReading &&
-        verb.baseReading.contains(ending);
+        verb.baseReading.contains(ending) &&
+        (verb.base.startsWith(verb.lemma.chopped(1)) ||
+            verb.baseReading.startsWith(verb.lemmaReading.chopped(1)));
 }
 
 static Morpheme morphemeOf(const MeCab::Node &node, qsizetype start) {

@@ -55,13 +55,17 @@ static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme 
         !isFormal(word, before);
 }
 
-/// As the dictionary's entries are told apart.
-static QString partOf(const Morpheme &word) {
-    if (word.detail == "助数詞" || (word.part == "接尾辞" && word.detail == "助数詞"))
-        return "助数詞";
-    if (word.part == "接尾辞") return "接尾";
-    if (word.part == "形状詞") return "名詞";
-    return word.kind == "副詞可能" || word.detail == "副詞可能" ? QString("副詞") : word.part;
+/// The part of speech of some morphemes, as the dictionary's entries are told apart.
+static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
+    static const QStringList adverbial{"に", "と", "で"};
+    const Morpheme &last = word.back();
+    const bool isCounted = before && (before->kind == "数詞" || before->lemma == "何");
+    if (last.detail == "助数詞" || (last.detail == "助数詞可能" && isCounted)) return "助数詞";
+    if (last.part == "接尾辞") return word.size() > 1 ? "名詞" : "接尾";
+    if (last.part == "助詞" || last.part == "助動詞")  // 一緒に, すみません
+        return adverbial.contains(last.lemma) ? "副詞" : "感動詞";
+    if (last.part == "形状詞") return "名詞";
+    return last.kind == "副詞可能" || last.detail == "副詞可能" ? QString("副詞") : last.part;
 }
 
 /// Whether an honorific or humble phrase begins here, which only tells politely what somebody does:
@@ -167,7 +171,8 @@ std::vector<WordFinder::Word> WordFinder::words() {
         const Morpheme &last = morphemes_[next - 1];
         QString reading;
         for (size_t part = i; part < next; ++part) reading += morphemes_[part].reading;
-        words.push_back({term, partOf(last), reading, word.start, last.start + last.written.size(),
+        words.push_back({term, partOf(std::span(morphemes_).subspan(i, next - i), at(i - 1)),
+            reading, word.start, last.start + last.written.size(),
             word.kind == "固有名詞" && term.size == 1 &&
                 (word.detail == "人名" || !termAt({&word, 1}).size)});
     }
