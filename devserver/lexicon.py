@@ -19,60 +19,59 @@ TEXT, COST, PART, KIND, DETAIL, LEMMA_READING, LEMMA, BASE, BASE_READING = 0, 3,
 KNOWN, COMMON = 1000, 700  # how much cheaper everyday words are than MeCab has them from its texts
 INFLECTED = re.compile("v[15kz]|vs-[is]|adj-i")
 ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
-FORMS = re.compile("([かがさたなばまらわ]れる|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける|する|になる|[^な]くなる)$")  # 食べられる is 食べる
-ENDINGS = re.compile(".(っぱなし|たて|そう|方|さ|中|時|用|後|さん|に)$")  # what can follow any word
+# Forms of other words, and what can follow any word: 食べられる, 飲みやすい, 作業中
+FORMS = re.compile("([かがさたなばまらわ]れる|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|です|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける)$")
+ENDINGS = re.compile(".(っぱなし|たて|そう|方|さ|中|時|用|後|さん|に|する|になる|くなる)$")
 NUMBER = re.compile("[一二三四五六七八九十][^一二三四五六七八九十]$")
 
 
-def codes(line):
-    """The parts of speech and remarks before the first meaning."""
-    return set(re.findall(r"[^(), ]+", re.search(r" /((?:\([^)]*\) ?)*)", line)[1]))
+class Word:
+    """An entry of the dictionary."""
+
+    def __init__(self, entry, is_known):
+        self.term, self.reading, self.is_common, self.taught, self.is_in_kana, line = entry
+        self.kinds = set(re.findall(r"[^(), ]+", re.search(r" /((?:\([^)]*\) ?)*)", line)[1]))  # the remarks before the first meaning
+        self.is_known, self.is_idiom = is_known or bool(self.taught), bool({self.term, self.reading} & IDIOMS)
+        self.is_phrase, self.is_adverb = "exp" in self.kinds, bool(self.kinds & ADVERBS)
+        self.inflects = any(map(INFLECTED.match, self.kinds))
+        self.usual = self.taught or (self.reading if self.is_in_kana else self.term)
 
 
-class Entries:
+class Words:
     def __init__(self, data):
-        data.row_factory = sqlite3.Row
-        self.all = data.execute("select term, reading, common, taught, inKana, line from entries order by rowid").fetchall()
-        self.easy, self.first = {term for term, in data.execute("select term from everyday")}, {}
-        for entry in self.all:
-            if READINGS.get(entry["term"], entry["reading"]) == entry["reading"]:
-                self.first.setdefault(entry["term"], entry["reading"])
-        self.readings = defaultdict(list)  # that a word usually has: UniDic reads 風 also ふう, and 故郷 ふるさと
-        for entry in self.all:
-            if self.is_known(entry) or READINGS.get(entry["term"]) == entry["reading"]:
-                self.readings[entry["term"]].append(entry["reading"])
-        for entry in self.all:
-            if entry["reading"] == self.first.get(entry["term"]) and not self.readings[entry["term"]]:
-                self.readings[entry["term"]].append(entry["reading"])
-        for term, reading in READINGS.items():
-            self.readings[term] = [reading]
-        self.common = {entry["term"] for entry in self.all if entry["common"] or self.is_known(entry)}
+        """All words, the most usual first."""
+        rows = data.execute("select term, reading, common, taught, inKana, line from entries order by rowid").fetchall()
+        easy, self.first = {term for term, in data.execute("select term from everyday")}, {}
+        for term, reading, *_ in rows:
+            if READINGS.get(term, reading) == reading:
+                self.first.setdefault(term, reading)
+        self.all = [Word(row, row[0] in easy and self.first.get(row[0]) == row[1] or f"{row[0]}/{row[1]}" in easy or row[4] and row[1] in easy) for row in rows]
+        self.common = {word.term for word in self.all if word.is_common or word.is_known}
 
-    def is_known(self, entry):
-        """Whether learners meet the word early, with this reading."""
-        term, reading = entry["term"], entry["reading"]
-        is_easy = term in self.easy and self.first.get(term) == reading or f"{term}/{reading}" in self.easy
-        return bool(entry["taught"]) or is_easy or bool(entry["inKana"]) and reading in self.easy
+    def readings(self):
+        """How words are usually read: MeCab reads 風 also ふう, and 故郷 ふるさと."""
+        readings = {term: [reading] for term, reading in READINGS.items()}
+        for word in self.all:
+            if word.is_known and word.term not in READINGS:
+                readings.setdefault(word.term, []).append(word.reading)
+        return {term: [reading] for term, reading in self.first.items()} | readings
 
-    def is_whole(self, entry):
+    def is_whole(self, word):
         """Whether a term of several morphemes is rather learnt as one word, unlike 経済対策 and 手紙を出す."""
-        term, kinds, is_known = entry["term"], codes(entry["line"]), self.is_known(entry)
-        if entry["taught"] or {term, entry["reading"]} & IDIOMS or NUMBER.match(term):
+        term = word.term
+        if word.taught or word.is_idiom or NUMBER.match(term):
             return True
-        if FORMS.search(term) and not ((is_known or entry["common"]) and kinds & ADVERBS):
+        if FORMS.search(term) and not (word.is_adverb and (word.is_known or word.is_common)):
             return False
-        if is_known:
+        if word.is_known:
             return True
-        if ENDINGS.search(term) and not entry["common"] or re.match("[おご御]", term):
+        if re.match("[おご御]|.*[０-９]", term) or ENDINGS.search(term) and not word.is_common:
             return False
-        if re.search("[０-９]", term) or "exp" in kinds and not kinds & ADVERBS and not (entry["common"] and not term.startswith("事") and (entry["inKana"] or re.search("[をに]..", term))):
-            return False
-        if not entry["common"] and ("exp" in kinds or kinds & ADVERBS or HIRAGANA.match(term)):
-            return False
-        if entry["inKana"] or HIRAGANA.match(term):
-            return bool(kinds & ADVERBS or kinds & {"n"} or KANJI.search(term) and "exp" in kinds)
+        if word.is_phrase or word.is_adverb or HIRAGANA.match(term):
+            is_said = word.is_adverb or word.is_in_kana or bool(re.search("[をに]..", term))
+            return bool(word.is_common) and is_said and not term.startswith("事")
         is_two_words = any(term[:cut] in self.common and term[cut:] in self.common for cut in range(2, len(term) - 1))
-        return bool(entry["common"]) or len(term) > 2 and not is_two_words
+        return bool(word.is_common) or len(term) > 2 and not is_two_words and not re.search("[^ぁ-ん]の[^ぁ-ん]", term)
 
 
 def words_of_mecab():
@@ -81,27 +80,25 @@ def words_of_mecab():
             yield line, next(csv.reader([line])) if '"' in line else line.split(",")
 
 
-def lemmas_and_prices(entries):
+def lemmas_and_prices(words):
     """How MeCab tells the dictionary's words, and its rows of everyday ones with lower costs."""
-    cheaper, terms = {}, set()
-    for entry in entries.all:
-        reading = hiragana(entry["reading"])
-        terms.add((entry["term"], reading))
-        if entry["inKana"]:
-            terms.add((entry["reading"], reading))
-        price = KNOWN if entries.is_known(entry) else COMMON * entry["common"]
-        if price:
-            cheaper[entry["term"], reading] = max(price, cheaper.get((entry["term"], reading), 0))
+    cheaper, texts = {}, set()
+    for word in words:
+        reading = hiragana(word.reading)
+        texts |= {(word.term, reading), (word.usual, reading)}
+        if word.is_known or word.is_common:
+            cheaper.setdefault((word.term, reading), KNOWN if word.is_known else COMMON)
     lemmas, rows = defaultdict(dict), []
     for line, row in words_of_mecab():
-        word = row[BASE], hiragana(row[BASE_READING])
-        if word not in terms or row[DETAIL] == "人名":
+        text = row[BASE], hiragana(row[BASE_READING])
+        if text not in texts or row[DETAIL] == "人名":
             continue
         if row[TEXT] == row[BASE] and (row[PART] != "動詞" or row[LEMMA_READING] == row[BASE_READING]):  # 書ける is a form of 書く
-            lemmas[word][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
-        if word in cheaper and row[PART] != "接尾辞" and row[KIND] != "固有名詞" and (KANJI.search(row[TEXT]) or row[PART] == "形容詞" and len(row[TEXT]) > 2):
+            lemmas[text][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
+        is_clear = KANJI.search(row[TEXT]) or row[PART] == "形容詞" and len(row[TEXT]) > 2
+        if text in cheaper and is_clear and row[PART] != "接尾辞" and row[KIND] != "固有名詞":
             fields = line.split(",", COST + 1)
-            rows.append(",".join([*fields[:COST], str(int(fields[COST]) - cheaper[word]), fields[COST + 1]]))
+            rows.append(",".join([*fields[:COST], str(int(fields[COST]) - cheaper[text]), fields[COST + 1]]))
     return lemmas, rows
 
 
@@ -113,34 +110,45 @@ def compile_dictionary(rows, file):
         subprocess.run(command, check=True, capture_output=True)
 
 
-def keys(entries, entry, lemmas):
+def texts(word):
+    """How a word is written."""
+    if word.is_known or word.is_idiom or not word.is_in_kana or not re.search("[とでに]$", word.term):  # 何と is no なんと
+        yield word.term
+    if word.is_in_kana or word.is_adverb and len(word.reading) > 3:
+        yield word.reading
+
+
+def as_spoken(text):
+    """A phrase that inflects, also as one says it."""
+    yield text
+    yield re.sub("(?<!^)[をが](?!$)", "", text, count=1)  # 風邪ひいた
+    if text.endswith("らない"):
+        yield from (text[:-2] + "ぬ", text[:-3] + "んない")  # つまらん, つまんない
+    if text.startswith("ついて"):
+        yield "に" + text  # について is only grammar
+
+
+def keys(words, word, lemmas):
     """What the word may look like in texts."""
-    term, reading, is_known = entry["term"], entry["reading"], entries.is_known(entry)
-    in_kana = entry["inKana"] and (entry["common"] or is_known)
-    kinds = codes(entry["line"])
-    inflects = "~" if any(map(INFLECTED.match, kinds)) else ""
-    for text in dict.fromkeys(([term] if is_known or not entry["inKana"] or not re.search("[とでにす]$", term) else []) + ([reading] if in_kana else [])):
-        alone = lemmas.get((text, hiragana(reading))) or lemmas.get((re.sub("じる$", "ずる", text), hiragana(re.sub("じる$", "ずる", reading))), ())
+    for text in dict.fromkeys(texts(word)):
+        reading = hiragana(word.reading)
+        alone = lemmas.get((text, reading)) or lemmas.get((re.sub("じる$", "ずる", text), re.sub("じる$", "ずる", reading)), ())
         yield from alone
-        if inflects and alone and (is_known or entry["common"]) and re.search("[かがさたなばまらわ]す$", text):
-            if text[:-1] + "せる" not in entries.first:
-                yield inflects + text[:-1] + "せる"  # 動かせます isn't from 動く
-        if len(text) > 1 and (not alone or is_known and (KANJI.search(text) or kinds & ADVERBS) or NUMBER.match(term)) and not text.endswith("は") and (KANJI.search(text) or kinds & ADVERBS or len(text) > 3) and entries.is_whole(entry):  # 今日は is rarely こんにちは
-            yield inflects + text
-            if text.startswith("ついて"):
-                yield inflects + "に" + text  # について is only grammar
-            if inflects and term.endswith("らない"):
-                yield from (inflects + text[:-2] + "ぬ", inflects + text[:-3] + "んない")  # つまらん, つまんない
-            if inflects:  # who speaks often leaves out particles: 風邪ひいた
-                yield inflects + re.sub("(?<!^)[をが](?!$)", "", text, count=1)
+        if alone and word.inflects and (word.is_known or word.is_common) and re.search("[かがさたなばまらわ]す$", text) and text[:-1] + "せる" not in words.first:
+            yield f"~{text[:-1]}せる"  # 動かせます isn't from 動く
+        if alone and not NUMBER.match(text) and not (word.is_known and (KANJI.search(text) or word.is_adverb)):
+            continue
+        is_usual = word.is_common or word.is_known or word.is_idiom
+        is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or len(text) > 3)
+        if is_clear and not text.endswith("は") and words.is_whole(word):  # 今日は is rarely こんにちは
+            yield from ("~" + one for one in as_spoken(text)) if word.inflects else [text]
 
 
-def collocations(entries, data):
+def collocations(words, data):
     """Which verb or adjective is meant beside a thing."""
     usual, categories = {}, defaultdict(list)
-    for entry in reversed(entries.all):
-        written = [entry["reading"]] * entry["inKana"] + [entry["term"], f"{entry['term']}/{entry['reading']}"]
-        usual |= dict.fromkeys(written, (entry["term"], entry["reading"]))
+    for word in reversed(words):
+        usual |= dict.fromkeys([word.usual, word.term, f"{word.term}/{word.reading}"], (word.term, word.reading))
     for term, category in data.execute("select term, category from words where part like 'noun%'"):
         categories[category].append(term)
     for verb, _, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
@@ -152,14 +160,11 @@ def collocations(entries, data):
 if __name__ == "__main__":
     database, file, dictionary = sys.argv[1:]
     data = sqlite3.connect(database)
-    entries = Entries(data)
-    lemmas, cheaper = lemmas_and_prices(entries)
+    words = Words(data)
+    lemmas, cheaper = lemmas_and_prices(words.all)
     compile_dictionary(cheaper, dictionary)
     rows = [(phrase, "", "", "") for phrase in GRAMMAR]
-    for entry in entries.all:
-        term, reading = entry["term"], entry["reading"]
-        usual = entry["taught"] or (reading if entry["inKana"] else term)
-        rows += [(key, term, reading, usual) for key in keys(entries, entry, lemmas)]
-    rows += [(f"={term}", term, reading, term) for term, readings in entries.readings.items() if KANJI.search(term) for reading in readings]
-    rows += collocations(entries, data)
+    rows += [(key, word.term, word.reading, word.usual) for word in words.all for key in keys(words, word, lemmas)]
+    rows += [(f"={term}", term, reading, term) for term, readings in words.readings().items() if KANJI.search(term) for reading in readings]
+    rows += collocations(words.all, data)
     Path(file).write_text("".join("\t".join(row) + "\n" for row in sorted(dict.fromkeys(rows), key=lambda row: row[0].encode())))

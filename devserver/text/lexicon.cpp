@@ -95,12 +95,15 @@ Term termAt(std::span<const Morpheme> morphemes) {
         if (isOwnWord(last, size > 1 ? &morphemes[size - 2] : nullptr,
                 size < morphemes.size() ? &morphemes[size] : nullptr)) {
             const Run run{written, reading, size};
-            term = termFor(written, run);
-            if (!term && size == 1 && last.part == "動詞")
-                term = termFor(written + '/' + reading, run);
+            const bool isNoun = size == 1 && last.part == "動詞";
+            if (isNoun) term = termFor(written + '/' + reading, run);
+            if (!term && (size > 1 || last.part == "動詞")) term = termFor(written, run);
         }
-        if (!term) term = termFor('~' + base.written, base);
         if (!term && size == 1) term = termFor(last.lemma + '/' + last.lemmaReading, base);
+        const bool isOther =
+            size == 1 && term && term->term != base.written && hasKanji(written) && !isAbleTo(last);
+        if (!term || isOther)
+            if (const auto phrase = termFor('~' + base.written, base)) term = phrase;
         if (term) found = *term;
     }
     if (hasKanji(morphemes[0].written) && morphemes[0].part != "接尾辞" &&

@@ -184,8 +184,10 @@ std::vector<WordFinder::Word> WordFinder::words() {
 /// Whether a noun can't stand here, since what follows only follows verbs: 水入れ in 水入れたら.
 static bool isNoNoun(const Morpheme &word, const Morpheme &next) {
     static const QStringList behindVerbs{"て", "た", "たら", "ば", "ながら", "てる", "とく",
-        "ちゃう", "ます", "ない", "なさる", "たい", "過ぎる"};
-    if (word.kind != "普通名詞" || word.written.size() < 2 || !hasKanji(word.written)) return false;
+        "ちゃう", "ます", "ない", "なさる", "たい", "過ぎる", "そう"};
+    if (word.kind != "普通名詞" || word.detail.contains("形状詞") || word.written.size() < 2 ||
+        !hasKanji(word.written))
+        return false;
     const bool isCut = word.lemma.size() > word.written.size() &&  // 歯磨, 手洗
         word.lemma.startsWith(word.written);
     return next.part != "名詞" &&
@@ -227,7 +229,7 @@ static std::vector<Morpheme> morphemesIn(const QString &text) {
         if (isNoNoun(word, next))
             breaks += word.start + std::max<qsizetype>(word.written.lastIndexOf(verb), 1);
         if (isNoParticle(word, next)) joins += next.start;
-        if (word.part == "名詞" && next.base == "はいる")
+        if (word.part != "助詞" && next.base == "はいる")
             breaks += next.start + 1;  // は いりません
     }
     if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
