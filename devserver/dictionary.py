@@ -130,15 +130,16 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
         id = entry_id(entry.term, entry.reading)  # unless that is another word, such as the bus beside the bass
         ids[id if id not in ids else entry_id(entry.term, entry.reading, entry.line)] = entry
     id_of = {entry.line: id for id, entry in ids.items()}
-    usual = {}  # of the words that have a common spelling
+    usual = {}  # of the words that have a common spelling, and of their readings
     for entry in ids.values():
         if entry.common:
-            usual[lexeme[entry.line]] = min(rarity(entry), usual.get(lexeme[entry.line], inf))
+            for word in (lexeme[entry.line], (lexeme[entry.line], entry.reading)):
+                usual[word] = min(rarity(entry), usual.get(word, inf))
 
     def rank(entry):
-        """An uncommon spelling comes behind a common one, 廿 behind 二十, and so does what is only more polite: お粥 behind 粥."""
+        """An uncommon spelling comes behind a common one, 廿 behind 二十, and so does what is only more polite: お粥 behind 粥, but 御金 also behind お金."""
         if not entry.common and re.match("[おご御]", entry.term) and lexeme[entry.line].startswith(entry.term[1:] + " ") and lexeme[entry.line] in usual:
-            return usual[lexeme[entry.line]] + 1
+            return max(usual[lexeme[entry.line]], usual.get((lexeme[entry.line], entry.reading), -inf)) + 1
         return rarity(entry) if entry.common else max(rarity(entry), usual.get(lexeme[entry.line], -inf) + 1)
 
     for id, entry in sorted(ids.items(), key=lambda one: rank(one[1])):

@@ -38,7 +38,7 @@ static bool fits(const Morpheme &word, const Morpheme *next) {
 static bool isForm(const std::vector<Morpheme> &morphemes) {
     const Morpheme &word = morphemes[0];
     const bool isWhole = morphemes.size() == 1;
-    if (isVerb(word) ? isWhole && word.written == word.base
+    if (isVerb(word) ? isWhole && word.written == word.base && !isAbleTo(word)
                      : isWhole || (word.part != "形状詞" && !word.detail.startsWith("サ変")))
         return false;
     for (size_t i = 0; i < morphemes.size(); ++i)
@@ -63,7 +63,7 @@ static QString inflectionOf(const std::vector<Morpheme> &morphemes) {
 static bool isSomethingElse(const std::vector<Morpheme> &morphemes) {
     static const QStringList copulas{"だ", "です"}, nouns{"名詞", "代名詞"};
     const Morpheme &word = morphemes[0];
-    if (morphemes.size() == 1) return isVerb(word) && word.written == word.base;
+    if (morphemes.size() == 1) return isVerb(word) && word.written == word.base && !isAbleTo(word);
     return nouns.contains(word.part) && copulas.contains(morphemes[1].base);
 }
 
