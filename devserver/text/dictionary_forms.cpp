@@ -24,11 +24,14 @@ static bool inflects(const Morpheme &next, const Morpheme &before) {
 /// Whether a form may stand before the next morpheme, or at the end: かんが is the beginning of
 /// かんがえる.
 static bool fits(const Morpheme &word, const Morpheme *next) {
-    static const QStringList ends{"終止形", "連体形", "命令形", "意志推量形", "仮定形"};
+    static const QStringList ends{"終止形", "連体形", "命令形", "意志推量形", "仮定形"},
+        behindNegative{"ない", "ず", "れる", "られる", "せる", "させる"};
     const QString form = word.form.section('-', 0, 0);
     if (!next) return form.isEmpty() || ends.contains(form) || word.lemma == "だ";
     const bool isAuxiliary = next->part == "助動詞" || next->kind == "助動詞語幹";
     if (form == "仮定形") return next->lemma == "ば";
+    if (behindNegative.contains(next->lemma) && form != "未然形" && word.part == "動詞")
+        return false;
     if (form == "未然形" || form == "語幹") return next->part != "助詞";
     if (form == "連用形" && next->part == "助詞")
         return next->kind == "接続助詞" || next->lemma == "たり" || !isVerb(word);
@@ -61,7 +64,7 @@ static QString inflectionOf(const std::vector<Morpheme> &morphemes) {
 /// Whether it is a word that doesn't inflect here, such as あったかい, or one of which something is
 /// said: いぬです isn't from いる.
 static bool isSomethingElse(const std::vector<Morpheme> &morphemes) {
-    static const QStringList copulas{"だ", "です"}, nouns{"名詞", "代名詞"};
+    static const QStringList copulas{"だ", "です", "くださる"}, nouns{"名詞", "代名詞"};
     const Morpheme &word = morphemes[0];
     if (morphemes.size() == 1) return isVerb(word) && word.written == word.base && !isAbleTo(word);
     return nouns.contains(word.part) && copulas.contains(morphemes[1].base);
@@ -74,8 +77,9 @@ static bool isWord(const std::vector<Morpheme> &morphemes) {
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
     static const int most = 30, fewest = 8;
     auto likely = likelyMorphemesOf(QString::fromStdString(text), most);
+    if (likely.empty() || likely[0].empty() || likely[0][0].part == "接頭辞") return {};  // おすし
     // きって is a stamp or from 切る, but いす hardly anything else
-    if (!likely.empty() && isWord(likely[0]))
+    if (isWord(likely[0]) || isForm(likely[0]))
         likely.resize(std::min<size_t>(likely.size(), fewest));
     std::vector<Json> forms;
     size_t place = 0;
@@ -90,7 +94,8 @@ std::vector<Json> dictionaryFormsOf(const std::string &text) {
     qsizetype longest = 0;  // つかれた is from 疲れる rather than 突く
     for (const auto &morphemes : likely) {
         const Morpheme &word = morphemes[0];
-        if (isSomethingElse(morphemes)) longest = std::max(longest, word.written.size() + 1);
+        if (isSomethingElse(morphemes))
+            longest = std::max(longest, word.written.size() + (morphemes.size() == 1));
         if (word.written.size() < longest || !isForm(morphemes)) continue;
         if (word.written.size() > longest) place = 0;
         longest = word.written.size();

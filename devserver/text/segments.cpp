@@ -59,9 +59,10 @@ static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme 
 static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
     static const QStringList adverbial{"に", "と", "で"};
     const Morpheme &last = word.back();
+    if (word.size() > 1 && (last.part == "接尾辞" || last.part == "名詞")) return "名詞";  // 三つ
     const bool isCounted = before && (before->kind == "数詞" || before->lemma == "何");
     if (last.detail == "助数詞" || (last.detail == "助数詞可能" && isCounted)) return "助数詞";
-    if (last.part == "接尾辞") return word.size() > 1 ? "名詞" : "接尾";
+    if (last.part == "接尾辞") return "接尾";
     if (last.part == "助詞" || last.part == "助動詞")  // 一緒に, すみません
         return adverbial.contains(last.lemma) ? "副詞" : "感動詞";
     if (last.part == "形状詞") return "名詞";
