@@ -1,6 +1,7 @@
 #include "devserver/text/segments.h"
 #include "app/core/japanese.h"
 #include "app/core/sentence_readings.h"
+#include "devserver/text/certainty.h"
 #include "devserver/text/in_kanji.h"
 #include "devserver/text/lexicon.h"
 #include "devserver/text/names.h"
@@ -247,6 +248,7 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
         if (isInKana) {
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];
+            if (!isSure({word.start, word.end, word.term.term}, usual)) word.reading.clear();
         }
         word.start = places[word.start];
         word.end = places[word.end - 1] + 1;
