@@ -176,7 +176,8 @@ std::vector<WordFinder::Word> WordFinder::words() {
         words.push_back({term, partOf(std::span(morphemes_).subspan(i, next - i), at(i - 1)),
             reading, word.start, last.start + last.written.size(),
             word.kind == "固有名詞" && term.size == 1 &&
-                (word.detail == "人名" || !termAt({&word, 1}).size)});
+                ((word.detail == "人名" && morphemes_.size() > 1) ||  // 泉
+                    !termAt({&word, 1}).size)});
     }
     return words;
 }
@@ -281,25 +282,46 @@ Json amountIn(const QString &text) {
         {"number", found.captured(1).toStdString()}};
 }
 
+/// The cells of a row, where it has any, each with its place: tabs, numbers and signs between words
+/// separate them, as in "1. 森" and 内 - 外, so that 森 is no name and 外 no suffix.
+static std::vector<std::pair<qsizetype, QString>> cellsIn(const QString &row) {
+    static const QRegularExpression separator(
+        "\t|^[ 　]*[(（]?[0-9０-９]{1,3}[.)．）][ 　]*|[ 　][-－–—~=＝|｜/／:：][ 　]|[ "
+        "　]*[⇔↔⇒→←][ 　]*");
+    std::vector<std::pair<qsizetype, QString>> cells;
+    qsizetype start = 0;
+    for (const auto &match : separator.globalMatch(row)) {
+        cells.emplace_back(start, row.sliced(start, match.capturedStart() - start));
+        start = match.capturedEnd();
+    }
+    cells.emplace_back(start, row.sliced(start));
+    return cells;
+}
+
 /// A line may have several rows, such as a list of words.
 std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
     std::vector<Json> words;
     QStringList text;
     for (const std::string &line : lines) text += QString::fromStdString(line);
     const QSet<QString> names = namesIn(text.join('\n'));
-    for (size_t line = 0; line < lines.size(); ++line) {
-        qsizetype begin = 0;
-        for (const QString &row : QString::fromStdString(lines[line]).split('\n')) {
+    const auto add = [&](const QString &row, size_t line, qsizetype begin) {
+        for (const auto &[start, cell] : cellsIn(row)) {
             // what somebody says begins like any other sentence
-            const qsizetype quoted = row.startsWith(u'「') || row.startsWith(u'『'),
-                            closed = quoted && (row.endsWith(u'」') || row.endsWith(u'』'));
-            const QString said = row.sliced(quoted).chopped(closed);
-            for (auto &word : wordsOfRow(said, line, begin + quoted)) {
+            const qsizetype quoted = cell.startsWith(u'「') || cell.startsWith(u'『'),
+                            closed = quoted && (cell.endsWith(u'」') || cell.endsWith(u'』'));
+            const QString said = cell.sliced(quoted).chopped(closed);
+            for (auto &word : wordsOfRow(said, line, begin + start + quoted)) {
                 if (isInName(names, row, word["start"].get<qsizetype>() - begin,
                         word["end"].get<qsizetype>() - begin))
                     word["isTerm"] = false;
                 words.push_back(std::move(word));
             }
+        }
+    };
+    for (size_t line = 0; line < lines.size(); ++line) {
+        qsizetype begin = 0;
+        for (const QString &row : QString::fromStdString(lines[line]).split('\n')) {
+            add(row, line, begin);
             begin += row.size() + 1;
         }
     }
