@@ -4,6 +4,7 @@
 #include "annotations.h"
 #include "kanji_rows.h"
 #include "matching_entries.h"
+#include "meaning_beside.h"
 #include "table_forms.h"
 #include "entry_texts.h"
 #include "terms_in_text.h"
@@ -37,7 +38,7 @@ bool hasOwnRow(const QString &kana, const ItemRows &rows) {
 /// Tells words, their readings and parts of sentences apart.
 class ListReader {
 public:
-    ListReader(const ItemRows &rows, const EntriesByItem &entries);
+    ListReader(const ItemRows &rows, const QStringList &lines, const EntriesByItem &entries);
     ListedWords read() const;
 
 private:
@@ -49,7 +50,8 @@ private:
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
-    QList<TermSpan> wordsRead(const QString &kana, qsizetype row, bool isListed) const;
+    bool isOtherWord(const TermSpan &kana, const TermSpan &word, bool isInRow) const;
+    QList<TermSpan> wordsRead(const TermSpan &kana, qsizetype row, bool isListed) const;
     bool isMisspeltReading(const TermSpan &item, qsizetype row) const;
     bool isOtherReading(const TermSpan &item, qsizetype row) const;
     bool isSpelledWith(const QString &kanji, const QString &kana) const;
@@ -60,6 +62,7 @@ private:
     void add(const TermSpan &item, bool isInList, ListedWords &listed) const;
 
     const ItemRows &rows_;
+    const QStringList &lines_;
     const EntriesByItem &entries_;
     QHash<QString, QString> spellings_;  // in the dictionary, of the items that are words
     QSet<QString> verbs_;                // in polite form
@@ -67,8 +70,8 @@ private:
     bool isList_;
 };
 
-ListReader::ListReader(const ItemRows &rows, const EntriesByItem &entries)
-    : rows_(rows), entries_(entries) {
+ListReader::ListReader(const ItemRows &rows, const QStringList &lines, const EntriesByItem &entries)
+    : rows_(rows), lines_(lines), entries_(entries) {
     for (const auto &[item, found] : entries.asKeyValueRange()) {
         const auto meant = matchingEntries({.base = item, .reading = item}, found);
         if (!meant.isEmpty() && isMeant(item, meant[0])) spellings_[item] = entryTerm(meant[0]);
@@ -135,15 +138,34 @@ bool ListReader::isReading(const QString &kana, const QString &word, bool isList
     return isListed && !spellings_.contains(kana) && canBeRead(word, kana);
 }
 
+/// Whether kana that a word may be read by are rather a word themselves: おば isn't 祖母. They are
+/// if both have meanings of their own, or if the word has another reading and they are taught.
+bool ListReader::isOtherWord(const TermSpan &kana, const TermSpan &word, bool isInRow) const {
+    const bool areExplained = std::ranges::all_of(QList{kana, word},
+        [&](const TermSpan &item) { return isExplained(item, lines_[item.line]); });
+    if (!isInRow && areExplained && isHiragana(kana.term[0])) return true;  // On: アク
+    const auto isRead = [&](const DictionaryResult &entry) { return soundsLike(entry, kana.term); };
+    const auto isTaughtSo = [&](const DictionaryResult &entry) {
+        return isTaught(entry) && isRead(entry);
+    };
+    return std::ranges::none_of(entries_.value(word.term), isTaughtSo) &&
+        std::ranges::any_of(entries_.value(word.term), isTaught) &&
+        std::ranges::any_of(entries_.value(kana.term), isTaughtSo);
+}
+
 /// The words with this reading in the same row or, if they have rows of their own, near it.
-QList<TermSpan> ListReader::wordsRead(const QString &kana, qsizetype row, bool isListed) const {
+QList<TermSpan> ListReader::wordsRead(const TermSpan &kana, qsizetype row, bool isListed) const {
     QList<TermSpan> words;
     const bool isBelowKanji = !kanjiOfRow(rows_, row).isEmpty() &&
         std::ranges::none_of(rows_[row], [](const auto &item) { return hasKanji(item.term); });
     const bool isAlone = isListed && (isBelowKanji || rows_[row].size() == 1);
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
-        for (const TermSpan &item : rows_.value(row + distance))
-            if (isReading(kana, item.term, isListed)) words += item;
+        for (const TermSpan &item : rows_.value(row + distance)) {
+            const bool isPair = !distance && rows_[row].size() == 2;
+            if (isReading(kana.term, item.term, isListed) &&
+                (isPair || !isOtherWord(kana, item, !distance)))
+                words += item;
+        }
         if (!words.isEmpty()) break;
     }
     return words;
@@ -265,7 +287,7 @@ ListedWords ListReader::read() const {
     for (qsizetype row = 0; row < rows.size(); ++row) {
         const bool isRowListed = isInList(row);
         for (TermSpan &item : rows[row]) {
-            const auto words = wordsRead(item.term, row, isRowListed);
+            const auto words = wordsRead(item, row, isRowListed);
             for (const TermSpan &word : words) {
                 if (!isWord(word) && !isVerb(word)) continue;
                 read += word;
@@ -330,8 +352,9 @@ QString ListedWords::readingOf(const ListedItem &item) const {
     return {};
 }
 
-ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries) {
-    return ListReader(rows, entries).read();
+ListedWords listedWords(
+    const ItemRows &rows, const QStringList &lines, const EntriesByItem &entries) {
+    return ListReader(rows, lines, entries).read();
 }
 
 /// Whether the server has found an item as a whole. It has no term for names, 火曜日 for 火 in a

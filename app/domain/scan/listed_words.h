@@ -29,7 +29,8 @@ struct ListedWords {
     /// The reading that the list gives for it, if any.
     QString readingOf(const ListedItem &item) const;
 };
-ListedWords listedWords(const ItemRows &rows, const EntriesByItem &entries);
+ListedWords listedWords(
+    const ItemRows &rows, const QStringList &lines, const EntriesByItem &entries);
 
 /// Replaces the parts that the server has found in these words, such as 生 and 年月日.
 SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &listed);

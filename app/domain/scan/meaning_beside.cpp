@@ -25,19 +25,33 @@ static QString withoutHangulReading(QString text, const TermSpan &item) {
     return text;
 }
 
+/// Two letters, or one that is no capital, as in Hangul; or "I", unless it is a number.
+static const QRegularExpression &words() {
+    static const QRegularExpression words("\\p{L}{2}|[^\\P{L}A-Z]|\\bI\\b(?![.)])");
+    return words;
+}
+
+/// What stands behind and before an item in its row, if that has words.
+static QStringList textsInRow(const TermSpan &item, const QString &line) {
+    const QStringList row{withoutRomaji(line.sliced(item.end), item).section('\n', 0, 0),
+        withoutRomaji(line.first(item.start), item).section('\n', -1)},
+        other{withoutHangulReading(row[0], item), withoutHangulReading(row[1], item)};
+    if (other.join(' ').contains(words())) return other;
+    return row.join(' ').contains(words()) ? row : QStringList();
+}
+
+bool isExplained(const TermSpan &item, const QString &line) {
+    return !textsInRow(item, line).isEmpty();
+}
+
 QStringList textsBeside(const TermSpan &item, const QString &line) {
-    // two letters, or one that is no capital, as in Hangul; or "I", unless it is a number
-    static const QRegularExpression word("\\p{L}{2}|[^\\P{L}A-Z]|\\bI\\b(?![.)])"),
-        meaning("^[^ぁ-鿿]*[가-힣]");
+    static const QRegularExpression meaning("^[^ぁ-鿿]*[가-힣]");
+    if (const QStringList texts = textsInRow(item, line); !texts.isEmpty()) return texts;
     const QString after = withoutRomaji(line.sliced(item.end), item),
                   before = withoutRomaji(line.first(item.start), item);
-    const QStringList row{after.section('\n', 0, 0), before.section('\n', -1)},
-        other{withoutHangulReading(row[0], item), withoutHangulReading(row[1], item)};
-    if (other.join(' ').contains(word)) return other;
-    if (row.join(' ').contains(word)) return row;
     const QString below = after.section('\n', 1, 1), next = after.section('\n', 2, 2);
     const bool isReading =
-        below.contains(word) && !withoutHangulReading(below, item).contains(word);
+        below.contains(words()) && !withoutHangulReading(below, item).contains(words());
     return {isReading && next.contains(meaning) ? next : below, before.section('\n', -2, -2)};
 }
 

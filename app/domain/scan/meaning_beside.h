@@ -10,6 +10,9 @@ QString withoutRomaji(QString text, const TermSpan &item);
 /// むり 무리.
 QStringList textsBeside(const TermSpan &item, const QString &line);
 
+/// Whether something other than the item stands in its row, such as a meaning.
+bool isExplained(const TermSpan &item, const QString &line);
+
 /// The meanings in these.
 QStringList meaningsBeside(const TermSpan &item, const QString &line);
 

@@ -79,7 +79,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     co_await lookup;
     if (isPicture) rows = withLikeliestLetters(rows, furigana.lines, lookup_.together(), unclear);
     rows = withCorrectedKana(rows, lookup_.together());
-    const auto listed = listedWords(rows, lookup_.together());
+    const auto listed = listedWords(rows, furigana.lines, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
     QStringList heard = verbsWrittenAlike(parts, furigana);
     for (const TermSpan &word : wordsInKana(parts, furigana.lines)) heard += *word.reading;

@@ -87,7 +87,7 @@ void TestListedWords::findsReadingsOfList_data() {
 void TestListedWords::findsReadingsOfList() {
     QFETCH(QString, text);
     QStringList readings;
-    for (const TermSpan &item : listedWords(listItems({text}), dictionary()).items)
+    for (const TermSpan &item : listedWords(listItems({text}), {text}, dictionary()).items)
         if (item.term.isEmpty()) readings += text.sliced(item.start, item.end - item.start);
     QTEST(readings.join(' '), "readings");
 }

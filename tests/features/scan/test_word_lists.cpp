@@ -77,6 +77,16 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("rarer words that sound like usual ones, in Korean")
         << "きく 국화\nさす 꽂다\nうつ 쏘다\nしめる 조르다" << "菊 挿す 撃つ 絞める";
     QTest::newRow("what is usually in katakana") << "わに 악어\nさめ 상어" << "ワニ サメ";
+    QTest::newRow("below kanji that are rarely read so")
+        << "祖父\n祖母\nおじ\nおば" << "祖父 祖母 叔父 叔母";
+    QTest::newRow("below kanji that are read so, but mean something else")
+        << "機会 기회\nきかい 기계\n朝\tmorning\nちょう\tbutterfly" << "機会 機械 朝 蝶";
+    QTest::newRow("cells without readings")
+        << "1\t頭\n2\t足\n3\t車\n4\t夜\n外\t内\t店\t家"
+        << "頭[あたま] 足[あし] 車[くるま] 夜[よる] 外[そと] 内[うち] 店[みせ] 家[いえ]";
+    QTest::newRow("signs between words, and names that are words")
+        << "1. 泉\n2. 森\n外 - 内\n海 ⇔ 湖\n好き↔嫌い"
+        << "泉 森 外[そと] 内[うち] 海 湖[みずうみ] 好き 嫌い";
     QTest::newRow("with the same name before each colon") << "あめ: rain\nあめ: candy" << "雨 飴";
     QTest::newRow("meanings in rows of their own")
         << "はし\nbridge\nはし\nchopsticks\nかみ\npaper\nかみ\nhair" << "橋 箸 紙 髪";
