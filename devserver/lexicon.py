@@ -65,7 +65,7 @@ class Words:
             return False
         if word.is_known:
             return True
-        if re.match("[おご御]|.*[０-９]", term) or ENDINGS.search(term) and not word.is_common:
+        if re.match("[おご御]|.*[０-９]|[一二三四五六七八九十]+$", term) or ENDINGS.search(term) and not word.is_common:
             return False
         if word.is_phrase or word.is_adverb or HIRAGANA.match(term):
             is_said = word.is_adverb or word.is_in_kana or bool(re.search("[をに]..", term))
@@ -83,18 +83,20 @@ def words_of_mecab():
 def lemmas_and_prices(words):
     """How MeCab tells the dictionary's words, and its rows of everyday ones with lower costs."""
     cheaper, texts = {}, set()
-    for word in words:
+    for word in words.all:
         reading = hiragana(word.reading)
         texts |= {(word.term, reading), (word.usual, reading)}
         if word.is_known or word.is_common:
-            cheaper.setdefault((word.term, reading), KNOWN if word.is_known else COMMON)
+            cheaper.setdefault((word.term, reading), KNOWN if word.is_known and words.first.get(word.term) == word.reading else COMMON)
     lemmas, rows = defaultdict(dict), []
     for line, row in words_of_mecab():
         text = row[BASE], hiragana(row[BASE_READING])
         if text not in texts or row[DETAIL] == "人名":
             continue
-        if row[TEXT] == row[BASE] and (row[PART] != "動詞" or row[LEMMA_READING] == row[BASE_READING]):  # 書ける is a form of 書く
-            lemmas[text][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
+        # 書ける is a form of 書く, and どころ one of 所
+        is_own = {"動詞": row[LEMMA_READING] == row[BASE_READING], "名詞": row[LEMMA_READING][:1] == row[BASE_READING][:1]}
+        if row[TEXT] == row[BASE] and is_own.get(row[PART], True):
+            lemmas[*text, row[PART] in ("動詞", "形容詞")][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
         is_clear = KANJI.search(row[TEXT]) or row[PART] == "形容詞" and len(row[TEXT]) > 2
         if text in cheaper and is_clear and row[PART] != "接尾辞" and row[KIND] != "固有名詞":
             fields = line.split(",", COST + 1)
@@ -132,11 +134,12 @@ def keys(words, word, lemmas):
     """What the word may look like in texts."""
     for text in dict.fromkeys(texts(word)):
         reading = hiragana(word.reading)
-        alone = lemmas.get((text, reading)) or lemmas.get((re.sub("じる$", "ずる", text), re.sub("じる$", "ずる", reading)), ())
+        older = re.sub("じる$", "ずる", text), re.sub("じる$", "ずる", reading)
+        alone = lemmas.get((text, reading, word.inflects)) or lemmas.get((*older, True), ())
         yield from alone
         if alone and word.inflects and (word.is_known or word.is_common) and re.search("[かがさたなばまらわ]す$", text) and text[:-1] + "せる" not in words.first:
             yield f"~{text[:-1]}せる"  # 動かせます isn't from 動く
-        if alone and not NUMBER.match(text) and not (word.is_known and (KANJI.search(text) or word.is_adverb)):
+        if alone and not NUMBER.match(text) and not ((word.is_known or word.is_common) and KANJI.search(text) or word.is_known and word.is_adverb):
             continue
         is_usual = word.is_common or word.is_known or word.is_idiom
         is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or len(text) > 3)
@@ -161,7 +164,7 @@ if __name__ == "__main__":
     database, file, dictionary = sys.argv[1:]
     data = sqlite3.connect(database)
     words = Words(data)
-    lemmas, cheaper = lemmas_and_prices(words.all)
+    lemmas, cheaper = lemmas_and_prices(words)
     compile_dictionary(cheaper, dictionary)
     rows = [(phrase, "", "", "") for phrase in GRAMMAR]
     rows += [(key, word.term, word.reading, word.usual) for word in words.all for key in keys(words, word, lemmas)]

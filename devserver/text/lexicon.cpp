@@ -53,7 +53,8 @@ static std::optional<Term> termFor(const QString &key, const Run &run) {
     if (entries.empty()) return {};
     if (entries.front().term.isEmpty()) return Term{.size = run.size};  // only grammar
     const Entry &entry = *std::ranges::max_element(entries, {}, likeness);
-    return Term{hasKanji(run.written) ? entry.term : entry.usual, entry.reading, run.size};
+    return Term{
+        hasKanji(run.written) ? entry.term : entry.usual, entry.reading, run.size, entry.usual};
 }
 
 /// MeCab also reads some words as they are seldom read.
@@ -73,7 +74,8 @@ static bool isOwnWord(const Morpheme &word, const Morpheme *before, const Morphe
     if ((word.part != "動詞" && word.part != "形容詞") || polite.contains(word.lemma)) return true;
     if (before && word.written == word.base) return true;  // そういう
     if (!word.form.startsWith("連用形")) return false;
-    return (before && before->part == "接頭辞") ||
+    static const QStringList nouns{"名詞", "代名詞", "感動詞"};  // 迎えありがとう
+    return (before && before->part == "接頭辞") || (next && nouns.contains(next->part)) ||
         (next && behindNouns.contains(next->base) && next->kind != "接続助詞");
 }
 
@@ -115,7 +117,7 @@ Term termAt(std::span<const Morpheme> morphemes) {
 Term saidOf(const QString &thing, const QString &reading) {
     const auto entries = entriesOf(thing + '>' + reading);
     if (entries.empty()) return {};
-    return {entries.front().term, entries.front().reading, 1};
+    return {entries.front().term, entries.front().reading, 1, entries.front().term};
 }
 
 }  // namespace dev

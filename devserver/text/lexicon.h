@@ -7,7 +7,8 @@ namespace dev {
 /// A word of the dictionary in some morphemes.
 struct Term {
     QString term, reading;
-    size_t size = 0;  // how many morphemes it has
+    size_t size = 0;     // how many morphemes it has
+    QString usual = {};  // how it is usually written
 };
 
 /// The longest word with which these morphemes begin, as it is written here, or else as it usually

@@ -5,6 +5,7 @@
 #include "devserver/text/in_kanji.h"
 #include "devserver/text/lexicon.h"
 #include "devserver/text/names.h"
+#include "devserver/text/sentence_morphemes.h"
 #include "devserver/text/shouts.h"
 #include <QRegularExpression>
 #include <numeric>
@@ -83,14 +84,6 @@ static bool isPolite(std::span<const Morpheme> morphemes) {
     return endings.contains(next.lemma) && termAt(morphemes).size < 2;
 }
 
-/// 使い of お使いになる as a verb.
-static Morpheme asVerb(const Morpheme &stem) {
-    if (stem.part == "動詞" || hasKanji(stem.written.right(1))) return stem;
-    Morpheme verb = morphemesOf(stem.written + "ます")[0];
-    verb.start = stem.start;
-    return verb.part == "動詞" && verb.written == stem.written ? verb : stem;
-}
-
 /// The thing of which somebody says something, as 電気 in 電気をつける and 電気つけて.
 static QString thingBefore(std::span<const Morpheme> before) {
     static const size_t farthest = 4;
@@ -131,8 +124,13 @@ void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
     const QString rest = term.term.sliced(told.text.size());
     if (!isKana(rest)) return;
     const bool isDay = rest.isEmpty() && told.reading == readingOfWeekday(told.text);
-    if (isDay) term.term += "曜日";
+    if (isDay) term.usual = term.term += "曜日";
     term.reading = told.reading + (isDay ? "ようび" : kataToHira(rest));
+    if (!word.form.endsWith("促音便")) return;
+    for (const QChar ending : u"るうつ")  // 通って is とおって from 通る, or かよって from 通う
+        if (const Term verb = termAt(morphemesOf(told.text + ending));
+            verb.reading == told.reading + ending)
+            term = {verb.term, verb.reading, term.size, verb.usual};
 }
 
 Term WordFinder::wordAt(size_t i) const {
@@ -141,15 +139,18 @@ Term WordFinder::wordAt(size_t i) const {
     // だから and でも only are words where a sentence begins
     const bool isGrammar = isAdding(word, at(i - 1), at(i - 2)),
                isFirst = !at(i - 1) || at(i - 1)->part == "補助記号";
+    const QString thing = thingBefore(std::span(morphemes_).first(i));
+    if (term.size > 1 && term.term.isEmpty() && at(i + 1)->base == "おく" &&
+        saidOf(thing, "おく").size)
+        return {};  // 机において is no grammar
     if (term.size > 1 && (term.term.isEmpty() || !isGrammar || isFirst)) return term;
     if (!isWord(word, at(i - 1), at(i - 2))) return {};
-    if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written)) {
-        const Term meant = saidOf(thingBefore(std::span(morphemes_).first(i)), word.baseReading);
-        if (meant.size) return meant;
-    }
+    if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written))
+        for (const QString &reading : {word.baseReading, word.reading + "る"})  // 着物をきた
+            if (const Term meant = saidOf(thing, reading); meant.size) return meant;
     // MeCab takes English for loanwords: パーソン in person
     if (std::ranges::none_of(word.written, isJapanese) && term.term != word.written) return {};
-    return term.size ? term : Term{word.base, word.baseReading, 1};
+    return term.size ? term : Term{word.base, word.baseReading, 1, word.base};
 }
 
 std::vector<WordFinder::Word> WordFinder::words() {
@@ -184,72 +185,17 @@ std::vector<WordFinder::Word> WordFinder::words() {
 
 }  // namespace
 
-/// Whether a noun can't stand here, since what follows only follows verbs: 水入れ in 水入れたら.
-static bool isNoNoun(const Morpheme &word, const Morpheme &next) {
-    static const QStringList behindVerbs{"て", "た", "たら", "ば", "ながら", "てる", "とく",
-        "ちゃう", "ます", "ない", "なさる", "たい", "過ぎる", "そう"};
-    if (word.kind != "普通名詞" || word.detail.contains("形状詞") || word.written.size() < 2 ||
-        !hasKanji(word.written))
-        return false;
-    const bool isCut = word.lemma.size() > word.written.size() &&  // 歯磨, 手洗
-        word.lemma.startsWith(word.written);
-    return next.part != "名詞" &&
-        (behindVerbs.contains(next.lemma) || (isCut && isKana(next.written)));
-}
-
-/// Whether a particle can't stand here, since it has no verb behind it: か in 汗かいた.
-static bool isNoParticle(const Morpheme &word, const Morpheme &next) {
-    static const QStringList particles{"か", "ほど"}, behindVerbs{"居る", "れる"};
-    return particles.contains(word.written) && behindVerbs.contains(next.lemma) &&
-        isKana(next.written);
-}
-
-/// 行った is read いった, unless it tells what is done: 会議を行った.
-static void tellGoingFromDoing(std::vector<Morpheme> &morphemes) {
-    static const size_t farthest = 5;
-    for (size_t i = 0; i < morphemes.size(); ++i) {
-        Morpheme &word = morphemes[i];
-        if (word.written != "行っ") continue;
-        bool isDone = false;
-        for (size_t j = i - std::min(i, farthest); j + 1 < i; ++j)
-            isDone = isDone ||
-                (morphemes[j].detail.startsWith("サ変") &&
-                    QStringList{"を", "は", "も"}.contains(morphemes[j + 1].written));
-        const QString base = isDone ? "行う" : "行く", reading = isDone ? "おこなう" : "いく";
-        word.base = word.lemma = base;
-        word.baseReading = word.lemmaReading = reading;
-        word.reading = isDone ? "おこなっ" : "いっ";
-    }
-}
-
-/// Without particles MeCab often takes a thing and what is done with it for something else.
-static std::vector<Morpheme> morphemesIn(const QString &text) {
-    std::vector<Morpheme> morphemes = morphemesOf(text);
-    QList<qsizetype> breaks, joins;
-    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
-        const Morpheme &word = morphemes[i], &next = morphemes[i + 1];
-        static const QRegularExpression verb("\\p{sc:Han}[^\\p{sc:Han}]*$");
-        if (isNoNoun(word, next))
-            breaks += word.start + std::max<qsizetype>(word.written.lastIndexOf(verb), 1);
-        if (isNoParticle(word, next)) joins += next.start;
-        if (word.part != "助詞" && next.base == "はいる")
-            breaks += next.start + 1;  // は いりません
-    }
-    if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
-    tellGoingFromDoing(morphemes);
-    return morphemes;
-}
-
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
     const auto [text, places] = withoutShouts(inFullWidth(written));
     const bool isInKana = !hasKanji(text);
     const UsualText usual = isInKana ? inKanji(text, {}, {costOf}) : UsualText{text};
     std::vector<Json> words;
-    for (auto &word : WordFinder(usual.text, morphemesIn(usual.text)).words()) {
+    for (auto &word : WordFinder(usual.text, morphemesOfSentence(usual.text)).words()) {
         if (isInKana) {
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];
             if (!isSure({word.start, word.end, word.term.term}, usual)) word.reading.clear();
+            word.term.term = word.term.usual;
         }
         word.start = places[word.start];
         word.end = places[word.end - 1] + 1;

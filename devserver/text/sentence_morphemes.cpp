@@ -1,0 +1,113 @@
+#include "devserver/text/sentence_morphemes.h"
+#include "app/core/japanese.h"
+#include <QRegularExpression>
+
+namespace dev {
+
+Morpheme asVerb(const Morpheme &stem) {
+    if (stem.part == "動詞" || hasKanji(stem.written.right(1))) return stem;
+    Morpheme verb = morphemesOf(stem.written + "ます")[0];
+    verb.start = stem.start;
+    return verb.part == "動詞" && verb.written == stem.written ? verb : stem;
+}
+
+/// Whether a noun can't stand here, since what follows only follows verbs: 水入れ in 水入れたら.
+static bool isNoNoun(const Morpheme &word, const Morpheme &next) {
+    static const QStringList behindVerbs{"て", "た", "たら", "ば", "ながら", "てる", "とく",
+        "ちゃう", "ます", "ない", "なさる", "たい", "過ぎる", "そう"};
+    if (word.kind != "普通名詞" || word.detail.contains("形状詞") || word.written.size() < 2 ||
+        !hasKanji(word.written))
+        return false;
+    const bool isCut = word.lemma.size() > word.written.size() &&  // 歯磨, 手洗
+        word.lemma.startsWith(word.written);
+    return next.part != "名詞" &&
+        (behindVerbs.contains(next.lemma) || (isCut && isKana(next.written)));
+}
+
+/// Whether a particle can't stand here, since it has no verb behind it: か in 汗かいた.
+static bool isNoParticle(const Morpheme &word, const Morpheme &next) {
+    static const QStringList particles{"か", "ほど"}, behindVerbs{"居る", "れる"};
+    return particles.contains(word.written) && behindVerbs.contains(next.lemma) &&
+        isKana(next.written);
+}
+
+/// Whether a counter is mistaken for the beginning of a noun: 分水 in 三十分水につける.
+static bool isCounted(const Morpheme &word) {
+    static const QStringView counters = u"分時本人日枚年月";
+    return word.kind == "普通名詞" && word.detail != "助数詞可能" && word.written.size() == 2 &&
+        counters.contains(word.written[0]);
+}
+
+/// 抜け in 刀を抜け！ is from 抜く, not from 抜ける.
+static void findOrders(std::vector<Morpheme> &morphemes) {
+    static const QStringView stems = u"えけげせてねべめれ", ends = u"うくぐすつぬぶむる";
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        const bool isLast = i + 1 == morphemes.size() || morphemes[i + 1].kind == "句点";
+        const auto row = stems.indexOf(word.written.back());
+        if (!isLast || word.form == "命令形" || !word.inflection.startsWith("下一段") ||
+            word.written.size() < 2 || row < 0)
+            continue;
+        const auto verb = morphemesOf(word.written.chopped(1) + ends[row]);
+        if (verb.size() != 1 || verb[0].part != "動詞") continue;
+        const qsizetype start = word.start;
+        const QString written = word.written, reading = word.reading;
+        word = verb[0];
+        word.start = start;
+        word.written = written;
+        word.reading = reading;
+    }
+}
+
+/// 行った is read いった, unless it tells what is done: 会議を行った.
+static void tellGoingFromDoing(std::vector<Morpheme> &morphemes) {
+    static const size_t farthest = 5;
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        if (word.written != "行っ") continue;
+        bool isDone = false;
+        for (size_t j = i - std::min(i, farthest); j + 1 < i; ++j)
+            isDone = isDone ||
+                (morphemes[j].detail.startsWith("サ変") &&
+                    QStringList{"を", "は", "も"}.contains(morphemes[j + 1].written));
+        const QString base = isDone ? "行う" : "行く", reading = isDone ? "おこなう" : "いく";
+        word.base = word.lemma = base;
+        word.baseReading = word.lemmaReading = reading;
+        word.reading = isDone ? "おこなっ" : "いっ";
+    }
+}
+
+/// 探し in 探しに行く and 書類を取りに来た.
+static void findPurposes(std::vector<Morpheme> &morphemes) {
+    static const QStringList moving{"行く", "来る", "戻る", "帰る", "出る"};
+    for (size_t i = 1; i + 2 < morphemes.size(); ++i) {
+        const Morpheme &before = morphemes[i - 1];
+        const bool isSaidOfThing = before.written == "を" || before.part == "名詞";
+        if (isSaidOfThing && morphemes[i].part == "名詞" && morphemes[i + 1].written == "に" &&
+            moving.contains(morphemes[i + 2].lemma))
+            morphemes[i] = asVerb(morphemes[i]);
+    }
+}
+
+std::vector<Morpheme> morphemesOfSentence(const QString &text) {
+    std::vector<Morpheme> morphemes = morphemesOf(text);
+    QList<qsizetype> breaks, joins;
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const Morpheme &word = morphemes[i], &next = morphemes[i + 1];
+        static const QRegularExpression verb("\\p{sc:Han}[^\\p{sc:Han}]*$");
+        if (isNoNoun(word, next))
+            breaks += word.start + std::max<qsizetype>(word.written.lastIndexOf(verb), 1);
+        if (isNoParticle(word, next) || (word.written == "なく" && next.lemma == "為る"))
+            joins += next.start;  // 財布なくした
+        if (word.kind == "数詞" && isCounted(next)) breaks += next.start + 1;
+        if (word.part != "助詞" && next.base == "はいる")
+            breaks += next.start + 1;  // は いりません
+    }
+    if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
+    tellGoingFromDoing(morphemes);
+    findPurposes(morphemes);
+    findOrders(morphemes);
+    return morphemes;
+}
+
+}  // namespace dev

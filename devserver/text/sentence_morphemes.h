@@ -1,0 +1,12 @@
+#pragma once
+#include "devserver/text/morphemes.h"
+
+namespace dev {
+
+/// 使い of お使いになる as a verb.
+Morpheme asVerb(const Morpheme &stem);
+
+/// The morphemes of a sentence, without what MeCab often takes for something else.
+std::vector<Morpheme> morphemesOfSentence(const QString &text);
+
+}  // namespace dev
