@@ -10,6 +10,7 @@ import sys
 import tempfile
 from collections import defaultdict
 from pathlib import Path
+from unicodedata import normalize
 
 from collocations import COLLOCATIONS, GRAMMAR, IDIOMS
 from words import HIRAGANA, KANJI, READINGS, hiragana
@@ -54,7 +55,9 @@ class Words:
         for word in self.all:
             if word.is_known and word.term not in READINGS:
                 readings.setdefault(word.term, []).append(word.reading)
-        return {term: [reading] for term, reading in self.first.items()} | readings
+            elif not word.is_common and self.first.get(word.term) == word.reading:
+                readings.setdefault(word.term, [word.reading])
+        return readings
 
     def is_whole(self, word):
         """Whether a term of several morphemes is rather learnt as one word, unlike 経済対策 and 手紙を出す."""
@@ -94,7 +97,7 @@ def lemmas_and_prices(words):
         if text not in texts or row[DETAIL] == "人名":
             continue
         # 書ける is a form of 書く, and どころ one of 所
-        is_own = {"動詞": row[LEMMA_READING] == row[BASE_READING], "名詞": row[LEMMA_READING][:1] == row[BASE_READING][:1]}
+        is_own = {"動詞": row[LEMMA_READING] == row[BASE_READING], "名詞": plain(row[LEMMA_READING][:1]) != plain(row[BASE_READING][:1]) or row[LEMMA_READING][:1] == row[BASE_READING][:1]}
         if row[TEXT] == row[BASE] and is_own.get(row[PART], True):
             lemmas[*text, row[PART] in ("動詞", "形容詞")][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
         is_clear = KANJI.search(row[TEXT]) or row[PART] == "形容詞" and len(row[TEXT]) > 2
@@ -102,6 +105,11 @@ def lemmas_and_prices(words):
             fields = line.split(",", COST + 1)
             rows.append(",".join([*fields[:COST], str(int(fields[COST]) - cheaper[text]), fields[COST + 1]]))
     return lemmas, rows
+
+
+def plain(kana):
+    """Without what changes in compounds: どころ is ところ."""
+    return normalize("NFD", kana)[:1]
 
 
 def compile_dictionary(rows, file):
@@ -116,7 +124,7 @@ def texts(word):
     """How a word is written."""
     if word.is_known or word.is_idiom or not word.is_in_kana or not re.search("[とでに]$", word.term):  # 何と is no なんと
         yield word.term
-    if word.is_in_kana or word.is_adverb and len(word.reading) > 3:
+    if word.is_in_kana or word.is_adverb and re.match("..+[^て]$", word.reading):
         yield word.reading
 
 
@@ -142,7 +150,7 @@ def keys(words, word, lemmas):
         if alone and not NUMBER.match(text) and not ((word.is_known or word.is_common) and KANJI.search(text) or word.is_known and word.is_adverb):
             continue
         is_usual = word.is_common or word.is_known or word.is_idiom
-        is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or len(text) > 3)
+        is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or word.is_idiom or len(text) > 3)
         if is_clear and not text.endswith("は") and words.is_whole(word):  # 今日は is rarely こんにちは
             yield from ("~" + one for one in as_spoken(text)) if word.inflects else [text]
 

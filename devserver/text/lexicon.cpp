@@ -42,12 +42,14 @@ static std::vector<Entry> entriesOf(const QString &key) {
 struct Run {
     QString written, reading;
     size_t size;
+    bool inflects = false;
 };
 
 /// The entry that is written and read so, or else the most usual one.
 static std::optional<Term> termFor(const QString &key, const Run &run) {
     const auto likeness = [&](const Entry &entry) {
-        return 2 * (entry.term == run.written) + (entry.reading == run.reading);
+        const bool isUsual = !run.inflects && entry.usual == run.written;  // なし is no 梨
+        return 2 * (entry.term == run.written || isUsual) + (entry.reading == run.reading);
     };
     const auto entries = entriesOf(key);
     if (entries.empty()) return {};
@@ -90,7 +92,7 @@ Term termAt(std::span<const Morpheme> morphemes) {
         if (size > 1 && last.part == "空白" && !hasKanji(written)) continue;
         if (size > 1 && last.written == "お") continue;  // ご迷惑をおかけします
         if (marks.contains(last.part)) break;
-        const Run base{written + last.base, reading + last.baseReading, size};
+        const Run base{written + last.base, reading + last.baseReading, size, !last.form.isEmpty()};
         written += last.written;
         reading += last.reading;
         std::optional<Term> term;

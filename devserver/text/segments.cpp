@@ -30,6 +30,7 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
     const auto isConnected = [&](const Morpheme *one) {
         return one && one->kind == "接続助詞" && connecting.contains(one->lemma);
     };
+    if (word.written == "なんか") return false;
     if (grammar.contains(word.part) || word.kind == "助動詞語幹") return true;
     if (word.part == "接尾辞") return !hasKanji(word.written);
     if (word.kind != "非自立可能" || !before) return false;
@@ -137,7 +138,8 @@ Term WordFinder::wordAt(size_t i) const {
     const Morpheme &word = morphemes_[i];
     Term term = termAt(std::span(morphemes_).subspan(i));
     // だから and でも only are words where a sentence begins
-    const bool isGrammar = isAdding(word, at(i - 1), at(i - 2)),
+    const bool isGrammar = word.part.startsWith("助") ||
+        (term.reading.size() < 5 && word.part != "接尾辞" && isAdding(word, at(i - 1), at(i - 2))),
                isFirst = !at(i - 1) || at(i - 1)->part == "補助記号";
     const QString thing = thingBefore(std::span(morphemes_).first(i));
     if (term.size > 1 && term.term.isEmpty() && at(i + 1)->base == "おく" &&

@@ -13,15 +13,15 @@ Morpheme asVerb(const Morpheme &stem) {
 
 /// Whether a noun can't stand here, since what follows only follows verbs: 水入れ in 水入れたら.
 static bool isNoNoun(const Morpheme &word, const Morpheme &next) {
-    static const QStringList behindVerbs{"て", "た", "たら", "ば", "ながら", "てる", "とく",
-        "ちゃう", "ます", "ない", "なさる", "たい", "過ぎる", "そう"};
-    if (word.kind != "普通名詞" || word.detail.contains("形状詞") || word.written.size() < 2 ||
-        !hasKanji(word.written))
-        return false;
+    static const QStringList behindVerbs{
+        "て", "た", "たら", "ば", "ながら", "てる", "とく", "ちゃう", "ます", "為さる"},
+        behindAdjectives{"ない", "たい", "過ぎる", "そう"};
+    if (word.kind != "普通名詞" || word.written.size() < 2 || !hasKanji(word.written)) return false;
     const bool isCut = word.lemma.size() > word.written.size() &&  // 歯磨, 手洗
         word.lemma.startsWith(word.written);
-    return next.part != "名詞" &&
-        (behindVerbs.contains(next.lemma) || (isCut && isKana(next.written)));
+    return behindVerbs.contains(next.lemma) || (next.written == "た" && next.part == "助動詞") ||
+        (!word.detail.contains("形状詞") && behindAdjectives.contains(next.lemma)) ||
+        (isCut && isKana(next.written));
 }
 
 /// Whether a particle can't stand here, since it has no verb behind it: か in 汗かいた.
