@@ -23,7 +23,7 @@ ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
 # Forms of other words, and what can follow any word: 食べられる, 飲みやすい, 作業中
 FORMS = re.compile("([かがさたなばまらわ]れる|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|です|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける)$")
 ENDINGS = re.compile(".(っぱなし|たて|そう|方|さ|中|時|用|後|さん|に|する|になる|くなる)$")
-NUMBER = re.compile("[一二三四五六七八九十][^一二三四五六七八九十]$")
+NUMBER = re.compile("(?:[一二三四五六七八九十][^一二三四五六七八九十]|[０-９]{1,2}月)$")
 
 
 class Word:

@@ -6,6 +6,7 @@
 #include "devserver/routes/dictionary_entries.h"
 #include "devserver/text/korean.h"
 #include "devserver/text/morphemes.h"
+#include "devserver/text/numbers.h"
 #include "devserver/text/segments.h"
 #include <QRegularExpression>
 

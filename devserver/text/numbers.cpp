@@ -1,5 +1,7 @@
 #include "devserver/text/numbers.h"
+#include "devserver/text/in_kanji.h"
 #include "devserver/text/morphemes.h"
+#include "devserver/text/segments.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -59,6 +61,34 @@ QString readingOfNumber(int value) {
             reading += (digit > 1 || unit == 1 ? digits[digit] : QString()) + name;
     for (const auto &[plain, spoken] : changed) reading.replace(plain, spoken);
     return reading;
+}
+
+static const QHash<QString, QString> &counters() {
+    static const QHash<QString, QString> counters{{"名", "めい"}, {"人", "にん"}, {"円", "えん"},
+        {"枚", "まい"}, {"本", "ほん"}, {"個", "こ"}, {"杯", "はい"}, {"匹", "ひき"},
+        {"冊", "さつ"}, {"台", "だい"}, {"回", "かい"}, {"階", "かい"}, {"歳", "さい"},
+        {"才", "さい"}, {"分", "ふん"}, {"秒", "びょう"}, {"時", "じ"}, {"時間", "じかん"},
+        {"日", "にち"}, {"週間", "しゅうかん"}, {"月", "がつ"}, {"か月", "かげつ"}, {"年", "ねん"},
+        {"度", "ど"}, {"番", "ばん"}, {"着", "ちゃく"}, {"足", "そく"}, {"羽", "わ"},
+        {"頭", "とう"}, {"軒", "けん"}, {"泊", "はく"}, {"件", "けん"}, {"段", "だん"},
+        {"行", "ぎょう"}};
+    return counters;
+}
+
+QString readingOfCounter(const QString &counter, const QString &given) {
+    return counters().value(counter, given);
+}
+
+Json amountIn(const QString &text) {
+    static const QRegularExpression amount("^([一二三四五六七八九十百千万何０-９]+)(時間|" +
+        counters().keys().join('|') +
+        "|字)([半目間前後])?(です.*|だ.?|[はのにでも]|から|まで|ください|[くぐ]らい)?$");
+    const QString written = inFullWidth(text);
+    const auto found = amount.match(inKanji(written, {}, {costOf}).text);
+    if (!found.hasMatch()) return {};
+    const QString counter = found.captured(2) == "字" ? "時" : found.captured(2);  // rather よじ
+    return {{"base", counter.toStdString()}, {"reading", counters()[counter].toStdString()},
+        {"number", found.captured(1).toStdString()}};
 }
 
 }  // namespace dev

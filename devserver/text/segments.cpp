@@ -6,6 +6,7 @@
 #include "devserver/text/lexicon.h"
 #include "devserver/text/names.h"
 #include "devserver/text/sentence_morphemes.h"
+#include "devserver/text/numbers.h"
 #include "devserver/text/shouts.h"
 #include <QRegularExpression>
 #include <numeric>
@@ -64,7 +65,9 @@ static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
     const Morpheme &last = word.back();
     if (word.size() > 1 && (last.part == "接尾辞" || last.part == "名詞")) return "名詞";  // 三つ
     const bool isCounted = before && (before->kind == "数詞" || before->lemma == "何");
-    if (last.detail == "助数詞" || (last.detail == "助数詞可能" && isCounted)) return "助数詞";
+    if (last.detail == "助数詞" ||
+        (isCounted && (last.detail == "助数詞可能" || last.part == "接尾辞")))
+        return "助数詞";
     if (last.part == "接尾辞") return "接尾";
     if (last.part == "助詞" || last.part == "助動詞")  // 一緒に, すみません
         return adverbial.contains(last.lemma) ? "副詞" : "感動詞";
@@ -172,12 +175,13 @@ std::vector<WordFinder::Word> WordFinder::words() {
         Term term = wordAt(i);
         next = i + std::max<size_t>(term.size, 1);
         if (term.term.isEmpty()) continue;
-        readInSentence(term, word);
+        const QString part = partOf(std::span(morphemes_).subspan(i, next - i), at(i - 1));
+        if (part == "助数詞") term.reading = readingOfCounter(term.term, term.reading);
+        else readInSentence(term, word);
         const Morpheme &last = morphemes_[next - 1];
         QString reading;
-        for (size_t part = i; part < next; ++part) reading += morphemes_[part].reading;
-        words.push_back({term, partOf(std::span(morphemes_).subspan(i, next - i), at(i - 1)),
-            reading, word.start, last.start + last.written.size(),
+        for (size_t at = i; at < next; ++at) reading += morphemes_[at].reading;
+        words.push_back({term, part, reading, word.start, last.start + last.written.size(),
             word.kind == "固有名詞" && term.size == 1 &&
                 ((word.detail == "人名" && morphemes_.size() > 1) ||  // 泉
                     !termAt({&word, 1}).size)});
@@ -207,27 +211,6 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
             {"isTerm", !word.isName}});
     }
     return words;
-}
-
-Json amountIn(const QString &text) {
-    // read as in the dictionary, whatever their number makes of them: 三本 has ほん
-    static const QHash<QString, const char *> counters{{"名", "めい"}, {"人", "にん"},
-        {"円", "えん"}, {"枚", "まい"}, {"本", "ほん"}, {"個", "こ"}, {"杯", "はい"},
-        {"匹", "ひき"}, {"冊", "さつ"}, {"台", "だい"}, {"回", "かい"}, {"階", "かい"},
-        {"歳", "さい"}, {"才", "さい"}, {"分", "ふん"}, {"秒", "びょう"}, {"時", "じ"},
-        {"時間", "じかん"}, {"日", "にち"}, {"週間", "しゅうかん"}, {"月", "がつ"},
-        {"か月", "かげつ"}, {"年", "ねん"}, {"度", "ど"}, {"番", "ばん"}, {"着", "ちゃく"},
-        {"足", "そく"}, {"羽", "わ"}, {"頭", "とう"}, {"軒", "けん"}, {"泊", "はく"},
-        {"件", "けん"}, {"段", "だん"}, {"行", "ぎょう"}};
-    static const QRegularExpression amount("^([一二三四五六七八九十百千万何０-９]+)(時間|" +
-        counters.keys().join('|') +
-        "|字)([半目間前後])?(です.*|だ.?|[はのにでも]|から|まで|ください|[くぐ]らい)?$");
-    const QString written = inFullWidth(text);
-    const auto found = amount.match(inKanji(written, {}, {costOf}).text);
-    if (!found.hasMatch()) return {};
-    const QString counter = found.captured(2) == "字" ? "時" : found.captured(2);  // rather よじ
-    return {{"base", counter.toStdString()}, {"reading", counters[counter]},
-        {"number", found.captured(1).toStdString()}};
 }
 
 /// The cells of a row, where it has any, each with its place: tabs, numbers and signs between words

@@ -12,8 +12,4 @@ QString inFullWidth(QString text);
 /// of the inflected form: it is empty if the word is only a guess. Names and grammar are no terms.
 std::vector<Json> wordsIn(const std::vector<std::string> &lines);
 
-/// The counter of a text that is only an amount, such as 二万円 or にめいです: {"base", "reading",
-/// "number"}. Null for others.
-Json amountIn(const QString &text);
-
 }  // namespace dev
