@@ -9,12 +9,13 @@ static bool isVerb(const Morpheme &word) { return word.part == "動詞" || word.
 /// 思い|出し has two verbs.
 static bool inflects(const Morpheme &next, const Morpheme &before) {
     static const QStringList behindAll{"無い", "過ぎる", "為る", "為さる", "下さる"},
-        connecting{"て", "ば", "と", "は", "も"}, allowing{"駄目", "行ける"},
-        modern{"ず", "べし"};  // 食べちゃだめ
+        connecting{"て", "ば", "と", "は", "も"}, allowing{"駄目", "行ける"}, modern{"ず", "べし"},
+        copulas{"だ", "です"};  // 食べちゃだめ
     const bool isClassical = next.inflection.startsWith("文語") && !modern.contains(next.lemma);
     if (isClassical) return false;  // いつも isn't from いる
     if (next.part == "助詞") return next.kind != "格助詞" || before.lemma == "ず";
-    if (next.part == "接尾辞") return next.lemma != "等";  // 若らない isn't said
+    if (copulas.contains(next.lemma) && before.part == "動詞") return false;  // 嫌いだ
+    if (next.part == "接尾辞") return next.lemma != "等";                     // 若らない isn't said
     if (next.part == "助動詞" || next.kind == "助動詞語幹" || behindAll.contains(next.lemma))
         return true;
     return connecting.contains(before.lemma) &&
