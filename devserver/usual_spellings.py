@@ -11,10 +11,11 @@ from pathlib import Path
 
 from collocations import COLLOCATIONS, COMPANY, ONLY_IN_COMPANY
 from language_model import LanguageModel
-from phrases import NOUNS
-from segmentation import ROUGH
 from tales import TALES
 from words import HIRAGANA, KANJI, MODELS, Known, entries, hiragana, lines
+
+NOUNS = "n", "vs", "adj-na", "adj-no"
+ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))  # うめえ for うまい
 
 
 def levels(file, column):

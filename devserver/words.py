@@ -189,19 +189,16 @@ MODELS = {"n": "勇者", "vs": "装備", "adj-na": "元気", "adj-no": "勇者",
 
 
 class Known:
-    """MeCab's own dictionary. Of names, it only has how surnames are read."""
+    """MeCab's older dictionary, without names."""
 
     def __init__(self, folder):
-        self.forms, self.surnames = defaultdict(list), defaultdict(set)  # keyed by dictionary form
+        self.forms = defaultdict(list)  # keyed by dictionary form
         for file in Path(folder).glob("*.csv"):
             for values in (line.split(",") for line in lines(file)):
                 if len(values) == 13 and values[5] != "固有名詞":
                     self.forms[values[10]].append(Form(*values[:3], int(values[3]), *values[4:]))
-                elif values[7:8] == ["姓"]:
-                    self.surnames[values[10]].add(values[11])
         self.every = [form for forms in self.forms.values() for form in forms]
         self.words = [form for form in self.every if form.text == form.base]
-        self.counters = {word.text for word in self.words if word.kind2 == "助数詞"}
         self.costs = {(word.text, word.reading): word.cost for word in sorted(self.words, key=lambda word: -word.cost)}
 
     def use(self, entry):
@@ -211,16 +208,3 @@ class Known:
     def cost(self, entry):
         """Rarer words cost more."""
         return self.costs.get((entry.written, katakana(entry.reading)), 20000)
-
-
-def inflected(known, part, text, reading, cost):
-    """All inflected forms of a word, derived from those of its model word."""
-    forms = known.forms[text[-2:] if part == "vk" else "楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
-    if part in ("vs-s", "vs-i"):
-        forms = [form._replace(inflection="サ変・−スル") for form in forms if form.inflection == "サ変・スル"]
-    model = next(form for form in forms if form.text == form.base)
-    ending = 0 if model.inflection == "*" else 2 if part in ("vs-s", "vs-i", "vk") else 1
-    for form in forms:
-        end, sound = form.text[len(model.text) - ending:], form.reading[len(model.reading) - ending:]
-        spoken = reading[:len(reading) - ending] + sound
-        yield form._replace(text=text[:len(text) - ending] + end, cost=cost + form.cost - model.cost, base=text, reading=spoken, sound=spoken)
