@@ -207,6 +207,19 @@ def add_translations(data, korean):
                     where lexeme in (select lexeme from entries where translation is not null)""")
 
 
+def add_requests(data):
+    """What a teacher would tell learners. Phrases are no entries. Who asks for "donate" means "to donate", but "rain" is also a noun."""
+    data.execute("create table requests (meaning text primary key, entry integer, japanese text) without rowid")
+    for japanese, *asked in data.execute("select ja, en, ko from translations").fetchall():
+        wanted = [re.sub(" (?=.*[가-힣])", "", meaning) for text in asked if text for meaning in text.split(", ")]
+        is_entry = data.execute("select 1 from entries where term = ?1 or inKana and reading = ?1", [japanese.partition("/")[0]]).fetchone()
+        entry = is_entry and data.execute("select rowid from entries where id = ?", [entry_called(data, japanese)]).fetchone()[0]
+        data.executemany("insert or replace into requests values (?, ?, ?)", [(meaning, entry, japanese) for meaning in wanted])
+    data.execute("""insert or ignore into requests select substr(meaning, 4), entry, japanese from requests r where meaning like 'to %' and not exists (
+                        select 1 from meanings noun where noun.meaning = substr(r.meaning, 4) and place < 2 and not exists (
+                            select 1 from meanings verb where verb.entry = noun.entry and verb.meaning = r.meaning))""")
+
+
 def kinds(line):
     """The word for what is named after its kind, as "cedar" for "Japanese cedar (Cryptomeria japonica)", and "Thai language" for "Thai (language)"."""
     named = re.findall(r"^[^/]*/(?:\([^)]*\) )*(?:[^/(]* (\w+) \([A-Z][a-z]+ [a-z]+|(\w+ )\((language|person)\))", line)
@@ -316,3 +329,4 @@ if __name__ == "__main__":
                                                       where instr(' ' || terms || ' ', ' ' || term || ' '))""")
         data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
         add_translations(data, in_korean(characters))
+        add_requests(data)

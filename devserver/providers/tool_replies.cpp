@@ -217,15 +217,18 @@ std::optional<ModelReply> replyFromTools(const Question &question) {
     const QString said = withoutJapanese(asked);
     for (const auto &way : ways())
         if (said.contains(way.question)) return way.reply(question, korean);
+    if (const auto note = aboutEnding(question, korean)) return note;
     if (isAboutGrammar(asked)) return {};
     const bool isAnswered = isAnsweredByDictionary(said);
     static const QRegularExpression amount("^\\p{Nd}+\\D{1,2}$");  // 20日 isn't read like its 日
     if (const QString text = japaneseIn(asked); !text.isEmpty())
         return withLimits(
             aboutText(question, text, korean), isAnswered && !text.contains(amount), korean);
+    if (const auto phrase = phraseAskedFor(question)) return aboutPhrase(question, *phrase, korean);
     if (const auto word = wordAskedFor(question))
         return withLimits(aboutWord(question, *word, korean), !word->isForm, korean);
-    return aboutWordOnScreen(question, said, korean);
+    if (const auto reply = aboutWordOnScreen(question, said, korean)) return reply;
+    return unknownMeaning(question, korean);
 }
 
 }  // namespace dev

@@ -2,6 +2,7 @@
 #include "app/domain/text/romaji_kana.h"
 #include "devserver/providers/word_replies.h"
 #include "devserver/routes/dictionary.h"
+#include "devserver/text/korean.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -15,6 +16,13 @@ static QString bare(const QString &meaning) {
     if (!found.hasMatch()) return QString(meaning).remove(article);
     const bool endsInVowel = (meaning[found.capturedStart() - 1].unicode() - u'가') % 28 == 0;
     return found.hasCaptured(1) == endsInVowel ? meaning : meaning.chopped(1);
+}
+
+/// As the lists write what people say: "i'm full" for "I am full!".
+static QString plain(const QString &asked) {
+    static const QRegularExpression marks("[?!.…~]+$|,"),
+        contracted("\\b(i(?= am)|(?:you|we|they)(?= are)|(?:it|that|what|where)(?= is)) [ai]");
+    return asked.toLower().remove(marks).replace(u'’', u'\'').replace(contracted, "\\1'");
 }
 
 /// How the dictionary may write a meaning, with a rest below 1 if nothing is lost. Who asks for "to
@@ -38,10 +46,17 @@ static Json waysToWrite(const QString &meaning) {
     return ways;
 }
 
+static const std::string isRare = "(coalesce(jlptLevel, en, ko, translation) is null)";
+
 /// Rare exclamations, and archaic, dialect and slang words. Those that a list translates are fine.
-static const std::string isOdd = R"((coalesce(jlptLevel, en, ko, translation) is null
+static const std::string isOdd = "(" + isRare + R"(
     and (line glob '* /(int)*' or line glob '* /(exp)*' or line glob '* /(exp,int)*'
         or line glob '*(arch)*' or line glob '*(obs)*' or line glob '*(sl)*' or line glob '*[a-z]b:)*')))";
+
+/// Whether a common word may mean the same, though that isn't its main meaning.
+static const std::string hasRival = R"(exists (
+    select 1 from dictionary.meanings rival join dictionary.entries usual on usual.rowid = rival.entry
+    where rival.meaning = m.meaning and rival.place < 6 and usual.lexeme <> e.lexeme and coalesce(usual.jlptLevel, usual.ko) is not null))";
 
 /// How much speaks for a word: that it is easy, taught, common, said to others, or means just that.
 static const std::string merits = R"((coalesce(jlptLevel, 0) + (taught is not null)
@@ -56,29 +71,48 @@ static const std::string distanceInKind =
     where verb.meaning in ('to ' || m.meaning, 'to be ' || m.meaning, 'to get ' || m.meaning)
         and verb.entry = m.entry and verb.place <= m.place), 0)))";
 
-/// The most usual word with a meaning in English or Korean. It is in kanji if its kana are rather
-/// another word: かえる isn't 蛙, but 帰る. Who asks for "part" without "to" means no verb and no
-/// suffix. None if only a part of a phrase was found, or an odd word.
+/// How to write a word. It is in kanji if its kana are rather another word: かえる isn't 蛙, but
+/// 帰る.
+static const std::string usualSpelling = R"(
+    case when not inKana then term when exists (
+        select 1 from dictionary.entries other where other.reading = e.reading and other.lexeme <> e.lexeme and other.rowid < e.rowid)
+        then (select term from dictionary.entries same where same.lexeme = e.lexeme order by term = reading, rowid limit 1) else reading end as word)";
+
+/// What the list has for a meaning: a phrase, or a word if `entry` isn't null.
+static const std::string listed = "select " + usualSpelling + R"(,
+        japanese, e.rowid as entry, term, reading, line, 0 as rest, 0 as isDoubtful
+    from json_each(:meanings) join dictionary.requests on meaning = value
+    left join dictionary.entries e on e.rowid = entry order by key limit 1)";
+
+/// The ways in which the list may write a meaning.
+static Json asListed(const QString &meaning) {
+    QStringList ways{meaning, bare(meaning)};
+    if (hasHangul(meaning)) ways.replaceInStrings(" ", "");
+    return {ways[0].toStdString(), ways[1].toStdString()};
+}
+
+/// The most usual word with a meaning in English or Korean. Who asks for "part" without "to" means
+/// no verb and no suffix. None if only a part of a phrase was found, or an odd word.
 static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked) {
     static const QRegularExpression notAlone("[^a-z]"), noun("^[^/]*/\\(n,([^)]*,)?vs[,)]");
-    static const std::string search = R"(
-        select case when not inKana then term when exists (
-            select 1 from dictionary.entries other where other.reading = e.reading and other.lexeme <> e.lexeme and other.rowid < e.rowid)
-            then (select term from dictionary.entries same where same.lexeme = e.lexeme order by term = reading, rowid limit 1) else reading end as word,
-            term, reading, value ->> 'rest' as rest, line
+    static const std::string search = "select " + usualSpelling + R"(,
+            term, reading, value ->> 'rest' as rest, line, )" +
+        isRare + " and :isWord and " + hasRival + R"( as isDoubtful
         from json_each(:meanings)
         cross join dictionary.meanings m on meaning = value ->> 'meaning' join dictionary.entries e on e.rowid = entry
-        where place < iif(meaning >= '가', 5, 3) and not (meaning like 'to %' and instr(line, ' /(adv'))
-            and (value ->> 'takesSuru' is null or line glob '*[(,]vs[,)]*' or line glob '*[(,]adj-na[,)]*')
+        where (value ->> 'takesSuru' is null or line glob '*[(,]vs[,)]*' or line glob '*[(,]adj-na[,)]*')
+            and place < iif(meaning >= '가', 5, 3) and not (meaning like 'to %' and instr(line, ' /(adv'))
             and not (value ->> 'rest' >= 1 and instr(line, ' /(adj-pn')) and not )" +
         isOdd +
         " order by value ->> 'rest' >= 1, pow(100, value ->> 'rest') * (entry + 300) * pow(0.6, " +
         merits + ") * pow(8, place + iif(:isWord, " + distanceInKind + ", 0)) limit 1";
-    const QString meaning = asked.toLower(), word = bare(meaning);
+    const QString meaning = plain(asked), word = bare(meaning);
     const bool isVerb = meaning.startsWith("to ") || word.endsWith("하다");
-    const auto found =
-        call.with({{"meanings", waysToWrite(meaning)}, {"isWord", !word.contains(notAlone)}})
-            .rows(search);
+    auto found = call.with({{"meanings", asListed(meaning)}}).rows(listed);
+    if (found.empty() || found[0]["entry"].is_null())
+        found =
+            call.with({{"meanings", waysToWrite(meaning)}, {"isWord", !word.contains(notAlone)}})
+                .rows(search);
     if (found.empty()) return {};
     const bool isPart = found[0]["rest"] >= 1;
     if (isPart && word.contains(' ')) return {};
@@ -86,8 +120,8 @@ static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked)
     const bool isForm = isPart && !word.endsWith("다");
     const std::string term = found[0]["word"];
     const bool takesSuru = isVerb && QString::fromStdString(found[0]["line"]).contains(noun);
-    return SoughtWord{
-        term, found[0]["term"], found[0]["reading"], takesSuru ? term + "する" : "", isForm};
+    return SoughtWord{term, found[0]["term"], found[0]["reading"], takesSuru ? term + "する" : "",
+        isForm, found[0]["isDoubtful"] == 1};
 }
 
 static QRegularExpression asking(const QString &pattern) {
@@ -109,8 +143,9 @@ static QString meaningAskedFor(const QString &question) {
     static const auto patterns = [] {
         const QString
             english =
-                R"((?!(?:this|that|it|something)(?: (?:in|to|into|mean|please)\b|[^\p{L}]*$))["“'‘]?([^"“”?!.,;:(]+?)["”’']?)",
-            korean = R"((?![이그저](?: |거|것|건|게|걸))["“'‘]?([^"“”'?!.,:]+?)(?:["”’']\S*)?)",
+                R"((?!(?:this|that|it|something)(?: (?:in|to|into|mean|please)\b|[^\p{L}]*$))(?|["“]([^"“”]+)["”]|["“'‘]?([^"“”?!.,;:(]+?)["”’']?))",
+            korean =
+                R"((?![이그저](?: |거|것|건|게|걸))(?|["“]([^"“”]+)["”]\S*|["“'‘]?([^"“”'?!.,:]+?)(?:["”’']\S*)?))",
             end = R"((?:[?.!, ]*(?:please|thanks|thank you))?[^\p{L}]*$)";
         std::vector<QRegularExpression> patterns;
         for (QString request : QString(requests).trimmed().split('\n'))
@@ -120,6 +155,25 @@ static QString meaningAskedFor(const QString &question) {
     for (const auto &pattern : patterns)
         if (const auto asked = pattern.match(question); asked.hasMatch()) return asked.captured(1);
     return {};
+}
+
+std::optional<std::string> phraseAskedFor(const Question &question) {
+    const QString meaning = plain(meaningAskedFor(QString::fromStdString(question.text)));
+    const Json found = question.call->with({{"meanings", asListed(meaning)}}).row(listed);
+    if (found.is_null() || !found["entry"].is_null()) return {};
+    return found["japanese"];
+}
+
+std::optional<ModelReply> unknownMeaning(const Question &question, bool korean) {
+    const std::string asked = meaningAskedFor(QString::fromStdString(question.text)).toStdString();
+    if (asked.empty()) return {};
+    return ModelReply{.text = korean ? "“" + asked +
+                "”에 꼭 맞는 말을 사전에서 찾지 못했어요. 개발용 서버는 단어만 찾아볼 수 있고, "
+                "그건 "
+                "진짜 모델이 할 수 있는 일이에요."
+                                     : "I have found no word for “" + asked +
+                "” in the dictionary. That takes a real model. The development server can only "
+                "look words up."};
 }
 
 std::optional<SoughtWord> wordAskedFor(const Question &question) {

@@ -73,7 +73,11 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
         return callTool("get_word_examples", {{"wordId", nullptr}, {"dictRef", found["dictRef"]}});
     const bool saved = textOf(found, "source") == "vocab";
     const auto examples = examplesOf(question);
-    std::string reply = "**" + textOf(found, "term") + "** — " + textOf(found, "meaning") + "\n\n";
+    std::string reply = !word.isDoubtful ? ""
+        : korean ? "드문 말밖에 찾지 못했어요. 보통은 다르게 말할 수 있어요.\n\n"
+                 : "I have only found a rare word. People may well say "
+                   "something else.\n\n";
+    reply += "**" + textOf(found, "term") + "** — " + textOf(found, "meaning") + "\n\n";
     reply += korean ? "- 읽는 법: " + textOf(found, "reading") + "\n- " +
             (saved ? "이미 단어장에 있어요 ✅" : "아직 저장하지 않은 단어예요") + "\n"
                     : "- Read: " + textOf(found, "reading") + "\n- " +
@@ -184,6 +188,14 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
         return aboutWord(question, {text.toStdString()}, korean);
     return {.text = tableOfSentence(words, !hasKanji(text), korean) + guessesOf(guesses, korean) +
             restOf(count, most, korean)};
+}
+
+ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool korean) {
+    ModelReply reply = aboutText(question, QString::fromStdString(phrase), korean);
+    if (reply.calls.empty())
+        reply.text.insert(
+            0, korean ? "「" + phrase + "」라고 해요.\n\n" : "You can say 「" + phrase + "」.\n\n");
+    return reply;
 }
 
 /// Those of a table, or else the first one, with their readings and meanings if the reply tells

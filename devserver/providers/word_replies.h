@@ -8,15 +8,26 @@ struct SoughtWord {
     std::string term;                         // to look up, such as かける
     std::string spelling = {}, reading = {};  // of its entry, unless any such word may be meant
     std::string verb = {};                    // 駐車する for "to park"
-    bool isForm = false;  // only the word of which a form is asked for: 食べる for 먹었어요
+    bool isForm = false;      // only the word of which a form is asked for: 食べる for 먹었어요
+    bool isDoubtful = false;  // a rare word, where people may well say another
 };
 
 /// Explains a word, with examples.
 ModelReply aboutWord(const Question &question, const SoughtWord &word, bool korean);
 /// Explains a word, or the words of a sentence.
 ModelReply aboutText(const Question &question, const QString &text, bool korean);
-/// None if the question is another, or the dictionary lacks the word.
+/// Tells what people say, with its words.
+ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool korean);
+/// Explains a particle, an ending or a pattern, if the question is about one. None otherwise.
+std::optional<ModelReply> aboutEnding(const Question &question, bool korean);
+
+/// The word or phrase for a meaning that the question asks for. None if it asks for another thing,
+/// or there is none.
 std::optional<SoughtWord> wordAskedFor(const Question &question);
+std::optional<std::string> phraseAskedFor(const Question &question);
+/// Says that there is none, if the question asks for a meaning.
+std::optional<ModelReply> unknownMeaning(const Question &question, bool korean);
+
 /// Proposes to add the words that the request names, or else those of the previous reply.
 ModelReply addWords(const Question &question, bool korean);
 

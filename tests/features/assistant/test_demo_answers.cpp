@@ -87,7 +87,18 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "How do you say go out in Japanese?", "**出かける**");
         add(AppLocale::en, "How do you say makeup in Japanese?", "**化粧**");
         add(AppLocale::en, "How do you say alcohol in Japanese?", "- Read: おさけ");
-        add(AppLocale::en, "How do you say me too in Japanese?", "not a real model");
+        add(AppLocale::en, "How do you say \"I'm full!\" in Japanese?", "**お腹いっぱい**");
+        add(AppLocale::en, "How do you say “check, please” in Japanese?",
+            "「お会計をお願いします」");
+        add(AppLocale::en, "How do you say boss in Japanese?", "**上司**");  // no company president
+        add(AppLocale::en, "How do you say cramp in Japanese?", "**攣る**");  // sounds like 蔓
+        add(AppLocale::en, "How do you say rain in Japanese?",
+            "**雨**");  // though "to rain" is listed
+        add(AppLocale::ko, "차이다가 일본어로 뭐야?", "**振られる**");  // not 茶
+        add(AppLocale::en, "How do you say me and my cat in Japanese?", "found no word");
+        add(AppLocale::en, "What does なら mean?", "「なら」 — if");  // no oak
+        add(AppLocale::ko, "〜しか 무슨 뜻이야?", "「しか」 — ～밖에");
+        add(AppLocale::en, "How is しか read?", "**鹿**");
         add(AppLocale::ko, "깨끗하다가 일본어로 뭐예요?", "**綺麗**");
         add(AppLocale::ko, "또는 일본어로 뭐예요?", "**または**");  // not 또
         add(AppLocale::ko, "병기가 일본어로 뭐예요?", "**兵器**");  // 病気 is only read so
