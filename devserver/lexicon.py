@@ -32,6 +32,7 @@ class Word:
     def __init__(self, entry, is_known):
         self.term, self.reading, self.is_common, self.taught, self.is_in_kana, line = entry
         self.kinds = set(re.findall(r"[^(), ]+", re.search(r" /((?:\([^)]*\) ?)*)", line)[1]))  # the remarks before the first meaning
+        self.meanings = line.partition(" /")[2].removesuffix("(P)/")
         self.is_known, self.is_idiom = is_known or bool(self.taught), bool({self.term, self.reading} & IDIOMS)
         self.is_phrase, self.is_adverb = "exp" in self.kinds, bool(self.kinds & ADVERBS)
         self.inflects = any(map(INFLECTED.match, self.kinds))
@@ -47,6 +48,10 @@ class Words:
             if READINGS.get(term, reading) == reading:
                 self.first.setdefault(term, reading)
         self.all = [Word(row, row[0] in easy and self.first.get(row[0]) == row[1] or f"{row[0]}/{row[1]}" in easy or row[4] and row[1] in easy) for row in rows]
+        in_kana = {}
+        for word in self.all:  # who looks for いる doesn't find 要る
+            if word.usual == word.reading and word.inflects and in_kana.setdefault(word.reading, word).meanings != word.meanings:
+                word.usual = word.term
         self.common = {word.term for word in self.all if word.is_common or word.is_known}
 
     def readings(self):
@@ -62,13 +67,15 @@ class Words:
     def is_whole(self, word):
         """Whether a term of several morphemes is rather learnt as one word, unlike 経済対策 and 手紙を出す."""
         term = word.term
+        if re.fullmatch("[一二三四五六七八九十]+", term):
+            return False
         if word.taught or word.is_idiom or NUMBER.match(term):
             return True
         if FORMS.search(term) and not (word.is_adverb and (word.is_known or word.is_common)):
             return False
         if word.is_known:
             return True
-        if re.match("[おご御]|.*[０-９]|[一二三四五六七八九十]+$", term) or ENDINGS.search(term) and not word.is_common:
+        if re.match("[おご御]|.*[０-９]", term) or ENDINGS.search(term) and (not word.is_common or len(term) < 3):
             return False
         if word.is_phrase or word.is_adverb or HIRAGANA.match(term):
             is_said = word.is_adverb or word.is_in_kana or bool(re.search("[をに]..", term))
@@ -124,7 +131,10 @@ def texts(word):
     """How a word is written."""
     if word.is_known or word.is_idiom or not word.is_in_kana or not re.search("[とでに]$", word.term):  # 何と is no なんと
         yield word.term
-    if word.is_in_kana or word.is_adverb and re.match("..+[^て]$", word.reading):
+    if word.is_phrase and word.inflects and re.search("[をがに]", word.term):  # 席をはずす
+        noun, particle, _ = re.split("([をがに])", word.term, maxsplit=1)
+        yield noun + particle + word.reading.rpartition(particle)[2]
+    if word.is_in_kana or word.is_known and word.term[0] == "お" or word.is_adverb and re.match("..+[^て]$", word.reading):
         yield word.reading
 
 
@@ -134,6 +144,8 @@ def as_spoken(text):
     yield re.sub("(?<!^)[をが](?!$)", "", text, count=1)  # 風邪ひいた
     if text.endswith("らない"):
         yield from (text[:-2] + "ぬ", text[:-3] + "んない")  # つまらん, つまんない
+    if text.endswith("がない"):
+        yield text[:-2] + "ねえ"
     if text.startswith("ついて"):
         yield "に" + text  # について is only grammar
 
@@ -174,7 +186,7 @@ if __name__ == "__main__":
     words = Words(data)
     lemmas, cheaper = lemmas_and_prices(words)
     compile_dictionary(cheaper, dictionary)
-    rows = [(phrase, "", "", "") for phrase in GRAMMAR]
+    rows = [(one, "", "", "") for phrase in GRAMMAR for one in {phrase, phrase.removeprefix("~")}]
     rows += [(key, word.term, word.reading, word.usual) for word in words.all for key in keys(words, word, lemmas)]
     rows += [(f"={term}", term, reading, term) for term, readings in words.readings().items() if KANJI.search(term) for reading in readings]
     rows += collocations(words.all, data)

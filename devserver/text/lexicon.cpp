@@ -88,11 +88,11 @@ Term termAt(std::span<const Morpheme> morphemes) {
     QString written, reading;
     for (size_t size = 1; size <= std::min(morphemes.size(), longest); ++size) {
         const Morpheme &last = morphemes[size - 1];
-        // きを　つけて, but 森　林
-        if (size > 1 && last.part == "空白" && !hasKanji(written)) continue;
+        // 気を　つけて, but 森　林
+        if (size > 1 && last.part == "空白" && morphemes[size - 2].part == "助詞") continue;
         if (size > 1 && last.written == "お") continue;  // ご迷惑をおかけします
         if (marks.contains(last.part)) break;
-        const Run base{written + last.base, reading + last.baseReading, size, !last.form.isEmpty()};
+        const Run base{written + last.base, reading + last.baseReading, size, last.part == "動詞"};
         written += last.written;
         reading += last.reading;
         std::optional<Term> term;
@@ -103,11 +103,13 @@ Term termAt(std::span<const Morpheme> morphemes) {
             if (isNoun) term = termFor(written + '/' + reading, run);
             if (!term && (size > 1 || last.part == "動詞")) term = termFor(written, run);
         }
-        if (!term && size == 1) term = termFor(last.lemma + '/' + last.lemmaReading, base);
-        const bool isOther =
-            size == 1 && term && term->term != base.written && hasKanji(written) && !isAbleTo(last);
-        if (!term || isOther)
-            if (const auto phrase = termFor('~' + base.written, base)) term = phrase;
+        if (!term && size == 1) {
+            term = termFor(last.lemma + '/' + last.lemmaReading, base);
+            const bool isOther =
+                term && term->term != base.written && hasKanji(written) && !isAbleTo(last);
+            if (isOther) term = termFor('~' + base.written, base).value_or(*term);
+        }
+        if (!term) term = termFor('~' + base.written, base);
         if (term) found = *term;
     }
     if (hasKanji(morphemes[0].written) && morphemes[0].part != "接尾辞" &&

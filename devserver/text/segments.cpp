@@ -35,6 +35,8 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
     if (grammar.contains(word.part) || word.kind == "助動詞語幹") return true;
     if (word.part == "接尾辞") return !hasKanji(word.written);
     if (word.kind != "非自立可能" || !before) return false;
+    if (word.lemma == "有る" && (before->written == "は" || before->written == "も"))
+        return beforeLast && beforeLast->lemma == "だ";  // ではありません
     if (isConnected(before)) return behindTe.contains(word.lemma);
     if (word.lemma == "良い") return before->lemma == "も" && isConnected(beforeLast);
     if (before->part == "動詞") return before->form.startsWith("連用形");
@@ -115,6 +117,7 @@ public:
 
 private:
     const Morpheme *at(size_t i) const { return i < morphemes_.size() ? &morphemes_[i] : nullptr; }
+    const Morpheme *before(size_t i, int count = 1) const;
     Term wordAt(size_t i) const;
     void readInSentence(Term &term, const Morpheme &word) const;
 
@@ -122,9 +125,16 @@ private:
     QMap<qsizetype, SentenceReading> said_;
 };
 
+/// The last morpheme before this one, or the last but one, without blanks.
+const Morpheme *WordFinder::before(size_t i, int count) const {
+    while (i-- > 0)
+        if (morphemes_[i].part != "空白" && !--count) return &morphemes_[i];
+    return nullptr;
+}
+
 void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
     const SentenceReading told = said_.value(word.start);
-    if (told.reading.isEmpty() || !term.term.startsWith(told.text)) return;
+    if (told.reading.isEmpty() || word.lemma == "来る" || !term.term.startsWith(told.text)) return;
     const QString rest = term.term.sliced(told.text.size());
     if (!isKana(rest)) return;
     const bool isDay = rest.isEmpty() && told.reading == readingOfWeekday(told.text);
@@ -142,17 +152,23 @@ Term WordFinder::wordAt(size_t i) const {
     Term term = termAt(std::span(morphemes_).subspan(i));
     // だから and でも only are words where a sentence begins
     const bool isGrammar = word.part.startsWith("助") ||
-        (term.reading.size() < 5 && word.part != "接尾辞" && isAdding(word, at(i - 1), at(i - 2))),
+        (term.reading.size() < 5 && word.part != "接尾辞" &&
+            isAdding(word, before(i), before(i, 2))),
                isFirst = !at(i - 1) || at(i - 1)->part == "補助記号";
+    if (word.kind == "数詞" && before(i) && before(i)->kind == "数詞") return {};  // 十一時
     const QString thing = thingBefore(std::span(morphemes_).first(i));
     if (term.size > 1 && term.term.isEmpty() && at(i + 1)->base == "おく" &&
         saidOf(thing, "おく").size)
         return {};  // 机において is no grammar
     if (term.size > 1 && (term.term.isEmpty() || !isGrammar || isFirst)) return term;
-    if (!isWord(word, at(i - 1), at(i - 2))) return {};
-    if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written))
-        for (const QString &reading : {word.baseReading, word.reading + "る"})  // 着物をきた
-            if (const Term meant = saidOf(thing, reading); meant.size) return meant;
+    if (isAdding(word, before(i), before(i, 2))) return {};
+    if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written)) {
+        const QString stem = word.reading.chopped(1);
+        for (const QString &reading : {word.baseReading, word.reading + "る", stem + "く"})
+            if (const Term meant = saidOf(thing, reading); meant.size)
+                return meant;  // 着物をきた isn't from 来る, nor 布団をしいた from する
+    }
+    if (!isWord(word, before(i), before(i, 2))) return {};
     // MeCab takes English for loanwords: パーソン in person
     if (std::ranges::none_of(word.written, isJapanese) && term.term != word.written) return {};
     return term.size ? term : Term{word.base, word.baseReading, 1, word.base};
@@ -182,7 +198,7 @@ std::vector<WordFinder::Word> WordFinder::words() {
         QString reading;
         for (size_t at = i; at < next; ++at) reading += morphemes_[at].reading;
         words.push_back({term, part, reading, word.start, last.start + last.written.size(),
-            word.kind == "固有名詞" && term.size == 1 &&
+            word.kind == "固有名詞" && term.size == 1 && !term.term.endsWith("曜日") &&
                 ((word.detail == "人名" && morphemes_.size() > 1) ||  // 泉
                     !termAt({&word, 1}).size)});
     }

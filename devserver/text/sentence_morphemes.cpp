@@ -25,7 +25,8 @@ static bool isNoNoun(const Morpheme &word, const Morpheme &next) {
 }
 
 /// Whether a particle can't stand here, since it has no verb behind it: か in 汗かいた.
-static bool isNoParticle(const Morpheme &word, const Morpheme &next) {
+static bool isNoParticle(const Morpheme &word, const Morpheme &next, const Morpheme *before) {
+    if (before && before->part != "名詞") return false;  // 誰かいる
     static const QStringList particles{"か", "ほど"}, behindVerbs{"居る", "れる"};
     return particles.contains(word.written) && behindVerbs.contains(next.lemma) &&
         isKana(next.written);
@@ -97,13 +98,20 @@ std::vector<Morpheme> morphemesOfSentence(const QString &text) {
         static const QRegularExpression verb("\\p{sc:Han}[^\\p{sc:Han}]*$");
         if (isNoNoun(word, next))
             breaks += word.start + std::max<qsizetype>(word.written.lastIndexOf(verb), 1);
-        if (isNoParticle(word, next) || (word.written == "なく" && next.lemma == "為る"))
+        if (isNoParticle(word, next, i ? &morphemes[i - 1] : nullptr) ||
+            (word.written == "なく" && next.lemma == "為る"))
             joins += next.start;  // 財布なくした
         if (word.kind == "数詞" && isCounted(next)) breaks += next.start + 1;
         if (word.part != "助詞" && next.base == "はいる")
             breaks += next.start + 1;  // は いりません
     }
     if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
+    for (Morpheme &word : morphemes)
+        if (word.written == "どこ" && word.part == "助詞") {  // サポーターどこ置いた
+            const qsizetype start = word.start;
+            word = morphemesOf("どこ")[0];
+            word.start = start;
+        }
     tellGoingFromDoing(morphemes);
     findPurposes(morphemes);
     findOrders(morphemes);
