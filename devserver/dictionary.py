@@ -12,7 +12,7 @@ from pathlib import Path
 from unicodedata import normalize
 from zlib import crc32
 
-from words import KANJI, READINGS, Known, definitions, entries, entry, hiragana, katakana, lines, meanings, parts
+from words import KANJI, READINGS, Known, Reader, definitions, entries, entry, hiragana, katakana, lines, meanings, parts
 
 
 LONG = re.compile("ー|(?<=[あかさたなはまやらわがざだばぱゃ])あ|(?<=[いきしちにひみりぎじびぴ])い|(?<=[うくすつぬふむゆるぐずぶぷゅおこそとのほもよろごぞどぼぽょ])う|"
@@ -100,6 +100,7 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
     readings = defaultdict(set)
     for text, reading in known.costs:
         readings[text].add(reading)
+    reader, ways = Reader(), Counter(entry.term for entry in found)
     uses = Counter(part for entry in found for part in parts(entry.term) & terms)
 
     def easiness(entry):
@@ -118,6 +119,8 @@ def rows(found, known, taught, easy, kanji_levels, in_use):
             cost -= 2000
         if READINGS.get(entry.term, entry.reading) != entry.reading:
             cost += 8000
+        if not entry.common and ways[entry.term] > 1 < len(entry.term) and reader.read(entry.term) == hiragana(entry.reading):  # 五百 is rather ごひゃく than いお
+            cost -= 500
         if "n-pref" in entry.line.partition(")")[0] and not entry.common:  # 米 is only short for アメリカ
             cost += 4000
         return cost - 700 * log2(uses[entry.term] or 1) - 4000 * entry.common - 3000 * min(easiness(entry), 4) - 300 * (entry.line in taught)

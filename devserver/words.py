@@ -1,7 +1,10 @@
 """Reads words from Debian's dictionary and from MeCab's dictionary files."""
+import csv
+import ctypes
 import re
 from collections import defaultdict
 from dataclasses import dataclass
+from functools import cache
 from pathlib import Path
 from typing import NamedTuple
 
@@ -23,16 +26,20 @@ READINGS = {
     "五分": "ごふん",
     "仇": "かたき",
     "他": "ほか",
+    "他人事": "ひとごと",
     "仮名": "かな",
     "何人": "なんにん",
     "何人も": "なんにんも",
     "何時から": "なんじから",
     "免れる": "まぬがれる",
+    "八百": "はっぴゃく",
     "其処": "そこ",
     "剃る": "そる",
     "前世": "ぜんせ",
     "剥がす": "はがす",
+    "千年": "せんねん",
     "半玉": "はんたま",
+    "叩き": "たたき",
     "啄木鳥": "きつつき",
     "埋もれる": "うもれる",
     "声音": "こわね",
@@ -44,7 +51,9 @@ READINGS = {
     "干物": "ひもの",
     "床板": "ゆかいた",
     "弄る": "いじる",
+    "張り": "はり",
     "後": "あと",
+    "後々": "のちのち",
     "後払い": "あとばらい",
     "従兄": "いとこ",
     "従妹": "いとこ",
@@ -72,6 +81,7 @@ READINGS = {
     "疫病": "えきびょう",
     "白髪": "しらが",
     "直筆": "じきひつ",
+    "真逆": "まぎゃく",
     "瞬く": "またたく",
     "粉薬": "こなぐすり",
     "罰": "ばつ",
@@ -80,16 +90,20 @@ READINGS = {
     "荷重": "かじゅう",
     "血眼": "ちまなこ",
     "表": "ひょう",
+    "装う": "よそおう",
     "見惚れる": "みとれる",
     "親子丼": "おやこどん",
     "言付ける": "ことづける",
+    "詩歌": "しいか",
     "貴女": "あなた",
     "辛さ": "からさ",
+    "連れ": "つれ",
     "逸れる": "それる",
     "重複": "ちょうふく",
     "金星": "きんせい",
     "鍛冶": "かじ",
     "長靴": "ながぐつ",
+    "閾値": "しきいち",
     "雑魚": "ざこ",
     "風車": "ふうしゃ",
     "高潮": "たかしお",
@@ -208,3 +222,19 @@ class Known:
     def cost(self, entry):
         """Rarer words cost more."""
         return self.costs.get((entry.written, katakana(entry.reading)), 20000)
+
+
+class Reader:
+    """Reads a text aloud as MeCab does with the newer dictionary, which knows how words are read today, and numbers with what they count."""
+
+    def __init__(self):
+        self.library = ctypes.CDLL("libmecab.so.2")
+        self.library.mecab_new2.restype = ctypes.c_void_p
+        self.library.mecab_sparse_tostr.restype = ctypes.c_char_p
+        self.library.mecab_sparse_tostr.argtypes = ctypes.c_void_p, ctypes.c_char_p
+        self.tagger = self.library.mecab_new2(b"-r /dev/null -d /var/lib/mecab/dic/unidic")
+
+    @cache
+    def read(self, text):
+        words = self.library.mecab_sparse_tostr(self.tagger, text.encode()).decode().splitlines()[:-1]
+        return hiragana("".join("".join(features[20:21]) for features in csv.reader(word.partition("\t")[2] for word in words)))

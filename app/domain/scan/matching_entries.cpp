@@ -226,7 +226,11 @@ QList<DictionaryResult> matchingEntries(
     read.removeIf(std::not_fn(isReadSo));
     const bool isReadingSure = term.isReadingGiven || isSuffix(term.pos);
     const auto isKnown = [](const auto &entry) { return isUsual(entry) || isTaught(entry); };
-    if (std::ranges::any_of(read, isKnown) || (isReadingSure && !read.isEmpty())) return read;
+    // both the text and the dictionary say 手取り [てどり], though only [てとり], a wrestler, is
+    // common
+    const bool isFirst = !read.isEmpty() && isReadSo(found[0]);
+    if (std::ranges::any_of(read, isKnown) || isFirst || (isReadingSure && !read.isEmpty()))
+        return read;
     // 街 is a word, though its suffix is more common
     const auto isUsualWord = [](const auto &entry) { return isUsual(entry) && !isAffix(entry); };
     if (std::ranges::none_of(found, isUsualWord)) return read.isEmpty() ? found : read;

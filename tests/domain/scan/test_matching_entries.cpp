@@ -37,6 +37,8 @@ void TestMatchingEntries::disambiguatesWords_data() {
     row("all where no reading fits", {"家", "名詞", "カ"}, "家/いえ 家/うち", "家/いえ 家/うち");
     row("a reading that nobody learns is a wrong one", {"土", "名詞", "ド"}, "土/つち/n3 土/ど",
         "土/つち");
+    row("as the text and the dictionary read it", {"手取り", "名詞", "てどり"},
+        "手取り/てどり 手取り/てとり/n3", "手取り/てどり");
     row("no suffix", {"街", "名詞", "マチ"}, "街/がい/n3/suffix 街/まち", "街/まち");
     row("no other spelling", {"十分", "名詞", "ジュウブン"},
         "充分/じゅうぶん/n3 十分/じゅうぶん/n3", "十分/じゅうぶん");
