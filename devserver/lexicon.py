@@ -58,7 +58,7 @@ class Words:
         """How words are usually read: MeCab reads 風 also ふう, and 故郷 ふるさと."""
         readings = {term: [reading] for term, reading in READINGS.items()}
         for word in self.all:
-            if word.is_known and word.term not in READINGS:
+            if word.is_known and word.term not in READINGS and not word.is_in_kana:  # 一向 is いっこう rather than ひたすら
                 readings.setdefault(word.term, []).append(word.reading)
             elif not word.is_common and self.first.get(word.term) == word.reading:
                 readings.setdefault(word.term, [word.reading])
@@ -163,7 +163,7 @@ def keys(words, word, lemmas):
             continue
         is_usual = word.is_common or word.is_known or word.is_idiom
         is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or word.is_idiom or len(text) > 3)
-        if is_clear and not text.endswith("は") and words.is_whole(word):  # 今日は is rarely こんにちは
+        if is_clear and (word.taught == text or not text.endswith("は")) and words.is_whole(word):  # 今日は is rarely こんにちは
             yield from ("~" + one for one in as_spoken(text)) if word.inflects else [text]
 
 

@@ -59,13 +59,10 @@ static std::optional<Term> termFor(const QString &key, const Run &run) {
         hasKanji(run.written) ? entry.term : entry.usual, entry.reading, run.size, entry.usual};
 }
 
-/// MeCab also reads some words as they are seldom read.
-static void readAsUsual(Term &term) {
-    const auto usual = entriesOf('=' + term.term);
-    if (!usual.empty() && std::ranges::none_of(usual, [&](const Entry &entry) {
-            return entry.reading == term.reading;
-        }))
-        term.reading = usual.front().reading;
+QString usualReading(const QString &term, const QString &reading) {
+    const auto usual = entriesOf('=' + term);
+    const bool isUsual = usual.empty() || std::ranges::count(usual, reading, &Entry::reading);
+    return isUsual ? reading : usual.front().reading;
 }
 
 /// Whether what looks like a form of a verb is rather a word of its own here: 歩き in 歩きで帰る,
@@ -105,6 +102,7 @@ Term termAt(std::span<const Morpheme> morphemes) {
         }
         if (!term && size == 1) {
             term = termFor(last.lemma + '/' + last.lemmaReading, base);
+            if (!term && last.detail == "人名") term = termFor(written + '/' + reading, base);
             const bool isOther =
                 term && term->term != base.written && hasKanji(written) && !isAbleTo(last);
             if (isOther) term = termFor('~' + base.written, base).value_or(*term);
@@ -114,7 +112,7 @@ Term termAt(std::span<const Morpheme> morphemes) {
     }
     if (hasKanji(morphemes[0].written) && morphemes[0].part != "接尾辞" &&
         morphemes[0].part != "形容詞")
-        readAsUsual(found);
+        found.reading = usualReading(found.term, found.reading);
     return found;
 }
 

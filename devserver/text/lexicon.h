@@ -15,6 +15,10 @@ struct Term {
 /// is. Without a term if the dictionary has none.
 Term termAt(std::span<const Morpheme> morphemes);
 
+/// This reading of a word in kanji, or the most usual one if it is seldom read so, as MeCab reads
+/// some.
+QString usualReading(const QString &term, const QString &reading = {});
+
 /// The verb or adjective that somebody means who says this of a thing: 点ける for 電気をつける.
 /// Without a term if any may be meant.
 Term saidOf(const QString &thing, const QString &reading);

@@ -194,6 +194,9 @@ std::vector<WordFinder::Word> WordFinder::words() {
         const QString part = partOf(std::span(morphemes_).subspan(i, next - i), at(i - 1));
         if (part == "助数詞") term.reading = readingOfCounter(term.term, term.reading);
         else readInSentence(term, word);
+        const bool isAlone = morphemes_.size() == 1 && word.form.isEmpty();
+        if (const QString usual = usualReading(term.term); isAlone && !usual.isEmpty())
+            term.reading = usual;  // 米 alone isn't America
         const Morpheme &last = morphemes_[next - 1];
         QString reading;
         for (size_t at = i; at < next; ++at) reading += morphemes_[at].reading;

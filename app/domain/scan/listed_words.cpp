@@ -85,8 +85,10 @@ ListReader::ListReader(const ItemRows &rows, const QStringList &lines, const Ent
 }
 
 bool ListReader::isMeant(const QString &item, const DictionaryResult &entry) const {
-    // 今日は is hardly ever こんにちは, and これは no word
-    const bool isTopic = item.endsWith("は") && (hasKanji(item) || !isUsual(entry));
+    // 今日は is hardly ever こんにちは, which is usually in kana, and これは no word
+    const bool isInKana = !std::ranges::all_of(
+        entry.japanese, &std::optional<QString>::has_value, &JapaneseForm::word);
+    const bool isTopic = item.endsWith("は") && ((hasKanji(item) && isInKana) || !isUsual(entry));
     return !isTopic && !onlySounds(entry, item) && !isRatherForm(item, entry, entries_) &&
         (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows_));
 }

@@ -218,14 +218,19 @@ QList<DictionaryResult> matchingEntries(
         return kanaOf(entry.japanese[0].reading) == kanaOf(term.reading);
     };
     QList<DictionaryResult> found = entriesFor(term, entries);
-    if (term.pos.isEmpty())  // a text of its own: 立て！ is from 立つ, but a list has 時 じ
-        found.removeIf([&](const DictionaryResult &entry) {
+    const auto isKnown = [](const auto &entry) { return isUsual(entry) || isTaught(entry); };
+    if (term.pos.isEmpty()) {  // a text of its own: 立て！ is from 立つ, but a list has 時 じ
+        QList<DictionaryResult> words = found;
+        words.removeIf([&](const DictionaryResult &entry) {
             return isAffix(entry) && !(term.isReadingGiven && isReadSo(entry));
         });
+        // 両 is りょう, as in compounds, rather than りゃん
+        if (std::ranges::any_of(words, isKnown) || std::ranges::none_of(found, isKnown))
+            found = words;
+    }
     QList<DictionaryResult> read = found;
     read.removeIf(std::not_fn(isReadSo));
     const bool isReadingSure = term.isReadingGiven || isSuffix(term.pos);
-    const auto isKnown = [](const auto &entry) { return isUsual(entry) || isTaught(entry); };
     // both the text and the dictionary say 手取り [てどり], though only [てとり], a wrestler, is
     // common
     const bool isFirst = !read.isEmpty() && isReadSo(found[0]);

@@ -81,6 +81,10 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "祖父\n祖母\nおじ\nおば" << "祖父 祖母 叔父 叔母";
     QTest::newRow("below kanji that are read so, but mean something else")
         << "機会 기회\nきかい 기계\n朝\tmorning\nちょう\tbutterfly" << "機会 機械 朝 蝶";
+    QTest::newRow("words that others are written like, without a reading")
+        << "五百\n八百\n千年\n手取り\n短冊\n火口\n真逆\n米\n実は"
+        << "五百[ごひゃく] 八百[はっぴゃく] 千年[せんねん] 手取り[てどり] 短冊[たんざく] "
+           "火口[かこう] 真逆[まぎゃく] 米[こめ] 実は[じつは]";
     QTest::newRow("cells without readings")
         << "1\t頭\n2\t足\n3\t車\n4\t夜\n外\t内\t店\t家"
         << "頭[あたま] 足[あし] 車[くるま] 夜[よる] 外[そと] 内[うち] 店[みせ] 家[いえ]";
