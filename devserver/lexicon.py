@@ -13,10 +13,11 @@ from pathlib import Path
 from unicodedata import normalize
 
 from collocations import COLLOCATIONS, GRAMMAR, IDIOMS
-from words import HIRAGANA, KANJI, READINGS, hiragana
+from words import HIRAGANA, KANJI, READINGS, hiragana, katakana
 
 UNIDIC = "/usr/share/mecab/dic/unidic/lex_3_1.csv", "/var/lib/mecab/dic/unidic"  # its words, and compiled
 TEXT, COST, PART, KIND, DETAIL, LEMMA_READING, LEMMA, BASE, BASE_READING = 0, 3, 4, 5, 6, 10, 11, 14, 25
+MODEL = "病院"  # a noun as many others
 KNOWN, COMMON = 1000, 700  # how much cheaper everyday words are than MeCab has them from its texts
 INFLECTED = re.compile("v[15kz]|vs-[is]|adj-i")
 ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
@@ -97,6 +98,7 @@ def lemmas_and_prices(words):
         reading = hiragana(word.reading)
         texts |= {(word.term, reading), (word.usual, reading)}
         if word.is_known or word.is_common:
+            cheaper.setdefault((word.usual, reading), KNOWN)
             cheaper.setdefault((word.term, reading), KNOWN if word.is_known and words.first.get(word.term) == word.reading else COMMON)
     lemmas, rows = defaultdict(dict), []
     for line, row in words_of_mecab():
@@ -107,10 +109,18 @@ def lemmas_and_prices(words):
         is_own = {"動詞": row[LEMMA_READING] == row[BASE_READING], "名詞": plain(row[LEMMA_READING][:1]) != plain(row[BASE_READING][:1]) or row[LEMMA_READING][:1] == row[BASE_READING][:1]}
         if row[TEXT] == row[BASE] and is_own.get(row[PART], True):
             lemmas[*text, row[PART] in ("動詞", "形容詞")][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
-        is_clear = KANJI.search(row[TEXT]) or row[PART] == "形容詞" and len(row[TEXT]) > 2
-        if text in cheaper and is_clear and row[PART] != "接尾辞" and row[KIND] != "固有名詞":
+        in_kana = row[PART] == "形容詞" and len(row[TEXT]) > 2 or row[PART] == "名詞" and len(row[TEXT]) > 3
+        if text in cheaper and (in_kana or KANJI.search(row[TEXT])) and row[PART] != "接尾辞" and row[KIND] != "固有名詞":
             fields = line.split(",", COST + 1)
-            rows.append(",".join([*fields[:COST], str(int(fields[COST]) - cheaper[text]), fields[COST + 1]]))
+            rows.append(",".join([*fields[:COST], str(int(fields[COST]) - cheaper[text] * (1 if KANJI.search(row[TEXT]) else 2)), fields[COST + 1]]))
+        if row[TEXT] == MODEL:
+            model = row
+    for word in words.all:  # MeCab would split 時刻表見る behind 時刻
+        key = word.term, hiragana(word.reading), False
+        if word.is_known and re.fullmatch("[一-鿿々]{3,}", word.term) and not word.inflects and key not in lemmas:
+            row = [{model[TEXT]: word.term, model[LEMMA_READING]: katakana(word.reading)}.get(field, field) for field in model]
+            rows.append(",".join([*row[:COST], "0", *row[COST + 1:]]))
+            lemmas[key][f"{word.term}/{key[1]}"] = None
     return lemmas, rows
 
 
@@ -134,7 +144,7 @@ def texts(word):
     if word.is_phrase and word.inflects and re.search("[をがに]", word.term):  # 席をはずす
         noun, particle, _ = re.split("([をがに])", word.term, maxsplit=1)
         yield noun + particle + word.reading.rpartition(particle)[2]
-    if word.is_in_kana or word.is_known and word.term[0] == "お" or word.is_adverb and re.match("..+[^て]$", word.reading):
+    if word.is_in_kana or word.is_known and re.match("お|.つ$", word.term) or word.is_adverb and re.match("..+[^て]$", word.reading):
         yield word.reading
 
 
@@ -159,7 +169,7 @@ def keys(words, word, lemmas):
         yield from alone
         if alone and word.inflects and (word.is_known or word.is_common) and re.search("[かがさたなばまらわ]す$", text) and text[:-1] + "せる" not in words.first:
             yield f"~{text[:-1]}せる"  # 動かせます isn't from 動く
-        if alone and not NUMBER.match(text) and not ((word.is_known or word.is_common) and KANJI.search(text) or word.is_known and word.is_adverb):
+        if alone and not NUMBER.match(text) and not ((word.is_known or word.is_common) and KANJI.search(text) or word.is_known and word.is_adverb or word.is_idiom):
             continue
         is_usual = word.is_common or word.is_known or word.is_idiom
         is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or word.is_idiom or len(text) > 3)

@@ -51,7 +51,12 @@ static std::optional<Term> termFor(const QString &key, const Run &run) {
         const bool isUsual = !run.inflects && entry.usual == run.written;  // なし is no 梨
         return 2 * (entry.term == run.written || isUsual) + (entry.reading == run.reading);
     };
-    const auto entries = entriesOf(key);
+    std::vector<Entry> entries = entriesOf(key);
+    // 目合う is no まぐわう
+    if (run.size == 2 && key.startsWith('~') && hasKanji(run.written))
+        std::erase_if(entries, [&](const Entry &entry) {
+            return !entry.reading.isEmpty() && entry.reading[0] != run.reading[0];
+        });
     if (entries.empty()) return {};
     if (entries.front().term.isEmpty()) return Term{.size = run.size};  // only grammar
     const Entry &entry = *std::ranges::max_element(entries, {}, likeness);

@@ -215,7 +215,7 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
     const bool isInKana = !hasKanji(text);
     const UsualText usual = isInKana ? inKanji(text, {}, {costOf}) : UsualText{text};
     std::vector<Json> words;
-    for (auto &word : WordFinder(usual.text, morphemesOfSentence(usual.text)).words()) {
+    for (auto &word : WordFinder(usual.text, morphemesOfSentence(usual.text, isInKana)).words()) {
         if (isInKana) {
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];

@@ -13,13 +13,15 @@ Morpheme asVerb(const Morpheme &stem) {
 
 /// Whether a noun can't stand here, since what follows only follows verbs: 水入れ in 水入れたら.
 static bool isNoNoun(const Morpheme &word, const Morpheme &next) {
-    static const QStringList behindVerbs{
-        "て", "た", "たら", "ば", "ながら", "てる", "とく", "ちゃう", "ます", "為さる"},
+    static const QStringList behindVerbs{"て", "た", "たら", "ば", "ながら", "てる", "とく",
+        "ちゃう", "ます", "為さる", "せる", "れる"},
         behindAdjectives{"ない", "たい", "過ぎる", "そう"};
     if (word.kind != "普通名詞" || word.written.size() < 2 || !hasKanji(word.written)) return false;
     const bool isCut = word.lemma.size() > word.written.size() &&  // 歯磨, 手洗
         word.lemma.startsWith(word.written);
-    return behindVerbs.contains(next.lemma) || (next.written == "た" && next.part == "助動詞") ||
+    return behindVerbs.contains(next.lemma) ||
+        (next.part.startsWith("助") && (next.written == "た" || next.written == "て")) ||
+        (next.part == "形容詞" && next.written == "よう") ||
         (!word.detail.contains("形状詞") && behindAdjectives.contains(next.lemma)) ||
         (isCut && isKana(next.written));
 }
@@ -78,6 +80,20 @@ static void tellGoingFromDoing(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// MeCab reads 開いた always ひらいた, but what opens by itself is said to あく.
+static void findWhatOpens(std::vector<Morpheme> &morphemes) {
+    bool hasObject = false;
+    for (size_t i = 0; i < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        if (word.part == "補助記号") hasObject = false;
+        if (word.written == "を") hasObject = true;
+        const bool isDone = i + 1 < morphemes.size() && morphemes[i + 1].lemma == "れる";
+        if (word.base != "開く" || hasObject || isDone) continue;
+        word.baseReading = word.lemmaReading = "あく";
+        word.reading.replace("ひら", "あ");
+    }
+}
+
 /// 探し in 探しに行く and 書類を取りに来た.
 static void findPurposes(std::vector<Morpheme> &morphemes) {
     static const QStringList moving{"行く", "来る", "戻る", "帰る", "出る"};
@@ -90,7 +106,7 @@ static void findPurposes(std::vector<Morpheme> &morphemes) {
     }
 }
 
-std::vector<Morpheme> morphemesOfSentence(const QString &text) {
+std::vector<Morpheme> morphemesOfSentence(const QString &text, bool isInKana) {
     std::vector<Morpheme> morphemes = morphemesOf(text);
     QList<qsizetype> breaks, joins;
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
@@ -113,6 +129,7 @@ std::vector<Morpheme> morphemesOfSentence(const QString &text) {
             word.start = start;
         }
     tellGoingFromDoing(morphemes);
+    if (!isInKana) findWhatOpens(morphemes);
     findPurposes(morphemes);
     findOrders(morphemes);
     return morphemes;

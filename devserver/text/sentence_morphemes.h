@@ -6,7 +6,8 @@ namespace dev {
 /// 使い of お使いになる as a verb.
 Morpheme asVerb(const Morpheme &stem);
 
-/// The morphemes of a sentence, without what MeCab often takes for something else.
-std::vector<Morpheme> morphemesOfSentence(const QString &text);
+/// The morphemes of a sentence, without what MeCab often takes for something else. Somebody may
+/// have written it in kana.
+std::vector<Morpheme> morphemesOfSentence(const QString &text, bool isInKana);
 
 }  // namespace dev
