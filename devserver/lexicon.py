@@ -139,7 +139,8 @@ def compile_dictionary(rows, file):
 
 def texts(word):
     """How a word is written."""
-    if word.is_known or word.is_idiom or not word.is_in_kana or not re.search("[とでに]$", word.term):  # 何と is no なんと
+    has_particle = re.search("の$" if word.is_known or word.is_idiom else "[とでにの]$", word.term)
+    if not word.is_in_kana or not has_particle:  # 何と is no なんと, nor 彼の あの
         yield word.term
     if word.is_phrase and word.inflects and re.search("[をがに]", word.term):  # 席をはずす
         noun, particle, _ = re.split("([をがに])", word.term, maxsplit=1)

@@ -10,6 +10,18 @@ bool canBeRead(const QString &text, const QString &kana) {
         .hasMatch();
 }
 
+bool isReadOtherwise(const QString &told, const QString &reading) {
+    QString rest = kataToHira(reading);
+    qsizetype same = 0;
+    for (const QChar letter : kataToHira(told)) {
+        const qsizetype place = rest.indexOf(letter);
+        if (place < 0) continue;
+        rest.remove(place, 1);
+        ++same;
+    }
+    return same * 2 < std::max(told.size(), reading.size());
+}
+
 Furigana furiganaIn(const QStringList &lines) {
     static const QRegularExpression furigana(QString(
         "(?<word>[%1]+)(?<bracket>[ \\t]*[（(\\[［【〔《](?<kana>%2)(?:[ ・/／、,]+%2)*"

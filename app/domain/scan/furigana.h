@@ -22,3 +22,7 @@ Furigana furiganaIn(const QStringList &lines);
 
 /// Whether the kana agree: 食べ物 can be たべもの, but べ物 can't be もの.
 bool canBeRead(const QString &text, const QString &kana);
+
+/// Whether a text tells another reading than this, so that it means another word or a name, rather
+/// than misspells it: うえの isn't こうずけ, but としゃかん is としょかん.
+bool isReadOtherwise(const QString &told, const QString &reading);

@@ -104,6 +104,8 @@ public:
     }
     void tellApart(ListedItem &item) const;
     void addRareWords() const;
+    /// Whether the list tells that an item isn't the dictionary's word: 彼の（かれの） isn't あの.
+    bool isOther(const ListedItem &item) const;
 
 private:
     const QString &lineOf(const TermSpan &item) const { return furigana_.lines[item.line]; }
@@ -150,6 +152,15 @@ void MeaningReader::tellApart(ListedItem &item) const {
 QString MeaningReader::readingOf(const ListedItem &item) const {
     const QString beside = listed_.readingOf(item);
     return beside.isEmpty() ? furigana_.of(item) : beside;
+}
+
+bool MeaningReader::isOther(const ListedItem &item) const {
+    const QString reading = readingOf(item);
+    const auto found = hasKanji(item.term) ? entries_.value(item.term) : QList<DictionaryResult>();
+    return !reading.isEmpty() && !found.isEmpty() &&
+        std::ranges::all_of(found, [&](const DictionaryResult &entry) {
+            return isReadOtherwise(reading, entry.japanese[0].reading);
+        });
 }
 
 /// Whether the list says that a letter is no day there: 月 つき, or 火 불.
@@ -350,6 +361,7 @@ SegmentResponse withWordsMeant(
 ListedWords toldApartByMeaning(ListedWords listed, const ItemRows &rows,
     const EntriesByItem &entries, const Furigana &furigana) {
     const MeaningReader reader(listed, rows, entries, furigana);
+    listed.items.removeIf([&](const ListedItem &item) { return reader.isOther(item); });
     for (ListedItem &item : listed.items)
         if (item.isListed && !item.term.isEmpty()) reader.tellApart(item);
     // without a meaning, the server is as good at choosing from several verbs

@@ -85,11 +85,13 @@ ListReader::ListReader(const ItemRows &rows, const QStringList &lines, const Ent
 }
 
 bool ListReader::isMeant(const QString &item, const DictionaryResult &entry) const {
-    // 今日は is hardly ever こんにちは, which is usually in kana, and これは no word
+    // 今日は is hardly ever こんにちは, nor 彼の あの, which are usually in kana; and これは is no
+    // word
     const bool isInKana = !std::ranges::all_of(
         entry.japanese, &std::optional<QString>::has_value, &JapaneseForm::word);
-    const bool isTopic = item.endsWith("は") && ((hasKanji(item) && isInKana) || !isUsual(entry));
-    return !isTopic && !onlySounds(entry, item) && !isRatherForm(item, entry, entries_) &&
+    const bool hasParticle = hasKanji(item) && isInKana ? item.endsWith("は") || item.endsWith("の")
+                                                        : item.endsWith("は") && !isUsual(entry);
+    return !hasParticle && !onlySounds(entry, item) && !isRatherForm(item, entry, entries_) &&
         (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows_));
 }
 
@@ -163,9 +165,13 @@ QList<TermSpan> ListReader::wordsRead(const TermSpan &kana, qsizetype row, bool 
     const bool isAlone = isListed && (isBelowKanji || rows_[row].size() == 1);
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
         for (const TermSpan &item : rows_.value(row + distance)) {
-            const bool isPair = !distance && rows_[row].size() == 2;
-            if (isReading(kana.term, item.term, isListed) &&
-                (isPair || !isOtherWord(kana, item, !distance)))
+            const bool isPair = !distance && rows_[row].size() == 2,
+                       // a name, as in 金子 かねこ
+                isName = isPair && isListed && hasKanji(item.term) && !isWord(kana) &&
+                !isVerb(kana) && canBeRead(item.term, kana.term);
+            if (isName ||
+                (isReading(kana.term, item.term, isListed) &&
+                    (isPair || !isOtherWord(kana, item, !distance))))
                 words += item;
         }
         if (!words.isEmpty()) break;

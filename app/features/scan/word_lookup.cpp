@@ -3,6 +3,7 @@
 #include "data/http/api_failure.h"
 #include "domain/scan/deinflection.h"
 #include "domain/scan/entry_by_meaning.h"
+#include "domain/scan/furigana.h"
 #include "domain/scan/term_filter.h"
 
 Task<> WordLookup::find(QStringList terms, QStringList doubtful, SaidTerms said) {
@@ -87,7 +88,9 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
     const QString plain = nfkc(term);
     for (const SaidTerm &said : said_.value(term, {{{.base = term}}})) {
         ExtractedWord word = toExtractedWord(said, entries, language_, said.beside);
-        if (!word.entryId) continue;
+        const bool isToldOtherwise =
+            hasKanji(term) && said.isReadingGiven && isReadOtherwise(said.reading, word.reading);
+        if (!word.entryId || isToldOtherwise) continue;
         const bool isCommonInKana = word.reading == plain && word.jlpt;  // もも
         if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain) &&
             !isCommonInKana)
