@@ -67,11 +67,13 @@ static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
     const Morpheme &last = word.back();
     if (word.size() > 1 && (last.part == "接尾辞" || last.part == "名詞")) return "名詞";  // 三つ
     const bool isCounted = before && (before->kind == "数詞" || before->lemma == "何");
+    if (last.written == "度") return "接尾";  // 170度 are degrees
     if (last.detail == "助数詞" ||
         (isCounted && (last.detail == "助数詞可能" || last.part == "接尾辞")))
         return "助数詞";
     if (last.part == "接尾辞") return "接尾";
-    if (last.part == "助詞" || last.part == "助動詞")  // 一緒に, すみません
+    if (word.front().part.startsWith("助")) return "接続詞";  // だから
+    if (last.part.startsWith("助"))                           // 一緒に, すみません
         return adverbial.contains(last.lemma) ? "副詞" : "感動詞";
     if (last.part == "形状詞") return "名詞";
     return last.kind == "副詞可能" || last.detail == "副詞可能" ? QString("副詞") : last.part;
@@ -190,7 +192,7 @@ std::vector<WordFinder::Word> WordFinder::words() {
         const Morpheme &word = morphemes_[i];
         Term term = wordAt(i);
         next = i + std::max<size_t>(term.size, 1);
-        if (term.term.isEmpty()) continue;
+        if (term.term.isEmpty() || (term.term.size() == 1 && isKana(term.term))) continue;
         const QString part = partOf(std::span(morphemes_).subspan(i, next - i), at(i - 1));
         if (part == "助数詞") term.reading = readingOfCounter(term.term, term.reading);
         else readInSentence(term, word);
@@ -202,8 +204,8 @@ std::vector<WordFinder::Word> WordFinder::words() {
         for (size_t at = i; at < next; ++at) reading += morphemes_[at].reading;
         words.push_back({term, part, reading, word.start, last.start + last.written.size(),
             word.kind == "固有名詞" && term.size == 1 && !term.term.endsWith("曜日") &&
-                ((word.detail == "人名" && morphemes_.size() > 1) ||  // 泉
-                    !termAt({&word, 1}).size)});
+                morphemes_.size() > 1 &&  // 泉
+                (word.detail == "人名" || !termAt({&word, 1}).size)});
     }
     return words;
 }

@@ -89,11 +89,11 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("a child", "おにいちゃん、どうぶつえんにいこうよ。", "お兄ちゃん 動物園 行く");
     row("a word that sounds like others", "きみは、もうかえるの？", "君 もう 帰る");
     row("words that mean a lot", "二人になった。いつか名前をつけて、ここにいる。",
-        "二人 なる いつか 名前 名前をつける ここ いる");
+        "二人 なる いつか 名前 付ける ここ いる");
     row("kana that the sentence explains", "うそをつくな！　かさをさして、はなをみよう。",
         "嘘 嘘をつく 傘 差す 花 見る");
     row("a sound", "びくびくするなよ。", "びくびく");
-    row("what is counted", "矢を3本手に入れた。", "矢 本 手 手に入れる");
+    row("what is counted", "矢を3本手に入れた。", "矢 本 手に入れる");
     row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
     row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");
     row("what somebody wants to do", "とりあえず、中に入ろう。", "とりあえず 中 入る");
@@ -112,7 +112,7 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("an order that is written like a suffix", "立て！", "立つ");
     row("a soup that sounds like hot water", "おかゆを作ったよ。", "お粥 作る");
     row("a verb that somebody shortens", "なめんなよ。", "舐める");
-    row("a polite word of one kanji", "お客さん、どちらまで？", "客 どちら");
+    row("a polite word of one kanji", "お客さん、どちらまで？", "お客さん どちら");
     row("somebody who is called", "ケン！", "");
     row("a menu with a word that is read otherwise elsewhere", "戻る", "戻る");
     row("signs in narrow letters", "動くな!手を上げろ!", "動く 手 上げる");

@@ -604,15 +604,15 @@ void TestTextScan::offersNamesakeOfKnownWord() {
 }
 
 void TestTextScan::offersNamesakesInOneText() {
-    find("鹿の角。角を曲がる。次の角。");
+    find("牛の角。角を曲がる。次の角。");
     learner_->press("scan-source-button");
-    QVERIFY(learner_->reads("scan-source-text", "鹿"));
+    QVERIFY(learner_->reads("scan-source-text", "牛"));
     QCOMPARE(marked().count("角"), 3);
     learner_->pressKey(Qt::Key_Escape);
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words("reading").join(' '), "曲がるまがる 次つぎ 角つの 角かど 鹿しか");
+    QTRY_COMPARE(words("reading").join(' '), "曲がるまがる 次つぎ 牛うし 角つの 角かど");
     server_->rows("delete from words where reading = 'つの'");
-    find("鹿の角と、次の角。");
+    find("牛の角と、次の角。");
     QCOMPARE(learner_->textOf("scan-select-all"), "Select all (1/1)");
     learner_->press("scan-add-button");
     QTRY_VERIFY(words("reading").contains("角つの"));
@@ -621,7 +621,7 @@ void TestTextScan::offersNamesakesInOneText() {
 void TestTextScan::knowsWordAsPronouncedOtherwise() {
     find("「だから言うたやろ」と彼は言った。");
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words("reading").join(' '), "だからだから やるやる 彼かれ 言ういう");
+    QTRY_COMPARE(words("reading").join(' '), "だからだから 彼かれ 言ういう");
     find("言（ゆ）う。4人分。");
     learner_->press("scan-add-button");
     QTRY_VERIFY(words("reading").contains("人にん"));
@@ -661,7 +661,7 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("wrapped by a document")
         << "これはこれで、それはそれなのですが、あれだけは大切な取\n引先です。それから土\u200B曜日"
            "です。"
-        << QStringList{"あれだけ", "これ", "それ", "それから", "取引先", "土曜日", "大切"};
+        << QStringList{"あれ", "これ", "それ", "それから", "取引先", "土曜日", "大切"};
     QTest::newRow("one that is part of another")
         << "朝の光で光合成をする。" << QStringList{"光", "光合成", "朝"};
     QTest::newRow("the lines of a song")
@@ -720,7 +720,7 @@ void TestTextScan::findsEverydayWords_data() {
         << "ジムでエビを食べた。" << QStringList{"エビ", "ジム", "食べる"};
     QTest::newRow("as flashcards have it, and in kana")
         << "食[た]べ 物[もの]\tfood\nお腹[なか]が 空[す]いた。ももを食べる。"
-        << QStringList{"お腹", "桃", "空く", "食べる", "食べ物"};
+        << QStringList{"お腹が空く", "桃", "食べる", "食べ物"};
     QTest::newRow("a list in kana and romaji")
         << "Unit 3\nねこ\ninu\nTori" << QStringList{"犬", "猫", "鳥"};
     QTest::newRow("a list in romaji with its meaning")
