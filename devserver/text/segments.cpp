@@ -176,6 +176,15 @@ Term WordFinder::wordAt(size_t i) const {
     return term.size ? term : Term{word.base, word.baseReading, 1, word.base};
 }
 
+/// How a word is read as it is written here, with the reading of its base form: 降っ is ふっ.
+static QString readingAs(const QString &written, const Term &term) {
+    const auto same = std::ranges::mismatch(written, term.term).in1 - written.begin();
+    const QString ending = term.term.sliced(same), here = written.sliced(same);
+    if (!isKana(ending) || !isKana(here) || !kataToHira(term.reading).endsWith(kataToHira(ending)))
+        return {};
+    return term.reading.chopped(ending.size()) + kataToHira(here);
+}
+
 std::vector<WordFinder::Word> WordFinder::words() {
     std::vector<Word> words;
     for (size_t i = 0, next = 0; i < morphemes_.size(); i = next) {
@@ -200,8 +209,16 @@ std::vector<WordFinder::Word> WordFinder::words() {
         if (const QString usual = usualReading(term.term); isAlone && !usual.isEmpty())
             term.reading = usual;  // 米 alone isn't America
         const Morpheme &last = morphemes_[next - 1];
-        QString reading;
-        for (size_t at = i; at < next; ++at) reading += morphemes_[at].reading;
+        QString written, reading;
+        for (size_t at = i; at < next; ++at) {
+            written += morphemes_[at].written;
+            reading += morphemes_[at].reading;
+        }
+        // but their sound changes behind others, as in 三本 and 風邪気味, and of 来る in 来た
+        const bool isChanged =
+            part == "助数詞" || part == "接尾" || last.inflection.startsWith("カ行変格");
+        if (const QString same = readingAs(written, term); !isChanged && !same.isEmpty())
+            reading = same;
         words.push_back({term, part, reading, word.start, last.start + last.written.size(),
             word.kind == "固有名詞" && term.size == 1 && !term.term.endsWith("曜日") &&
                 morphemes_.size() > 1 &&  // 泉
