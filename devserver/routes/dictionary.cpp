@@ -176,8 +176,8 @@ static bool isSentence(const Call &call, const std::vector<Json> &words, const s
         std::ranges::none_of(call.values["forms"], isLikely) && isNoWord(call, text);
 }
 
-/// What an amount counts, and the amount itself if the dictionary has it: にまんえん is hardly
-/// 人前. Nothing for other texts.
+/// What an amount counts, and the amount itself if the dictionary has it with this reading:
+/// じゅっぷん isn't 十分, "enough". Nothing for other texts, but にまんえん is hardly 人前.
 static std::vector<Json> amountWords(const Call &call, const QString &text) {
     static const QRegularExpression number(
         "^([一二三四五六七八九十百千万何]|い[ちっ]|に|さん|よ|し|ご|ろ[くっ]|なな|は[ちっ]|きゅう|"
@@ -190,8 +190,13 @@ static std::vector<Json> amountWords(const Call &call, const QString &text) {
     if (counter.is_null()) return {};
     const std::string whole =
         counter["number"].get<std::string>() + counter["base"].get<std::string>();
-    return {{{"base", whole}, {"start", 0}},
+    const Json read = asked.with({{"whole", whole}, {"isRead", isKana(text)}}).row(R"(
+        select term as base, reading, 0 as start from dictionary.entries
+        where term = :whole and (instr(:text, reading) = 1 or not :isRead) order by rowid limit 1)");
+    std::vector<Json> words{
         {{"base", counter["base"]}, {"reading", counter["reading"]}, {"start", 0}}};
+    if (!read.is_null()) words.insert(words.begin(), read);
+    return words;
 }
 
 /// A number in kana and what else sounds so: 二千 before 似せる, but after a word that learners

@@ -296,7 +296,8 @@ void TestDictionarySearch::findsRomajiAsInBooks() {
 void TestDictionarySearch::showsWantedMeaning() {
     for (const auto &[typed, term, meaning] : {std::tuple("Expensive", "高い", "expensive, high"),
              {"breakfast", "朝", "morning, breakfast"}, {"how much", "どこ", "where, how much"},
-             {"fun", "分", "minute"}}) {
+             {"fun", "分", "minute"}, {"juppun", "十分", "10 minutes"},
+             {"yonpun", "分", "minute"}}) {
         look(typed);
         QTRY_VERIFY(rows() > 0 && !search().state().searching);
         int place = 0;
