@@ -91,7 +91,7 @@ std::string partOfSpeechIn(const QString &sentence, const Json &word) {
     if (part == "動詞") return typeOfVerb(base, sentence.sliced(start, end - start)).toStdString();
     if (part != "名詞" && part != "副詞") return part;
     const bool isCall = (!start || sentence[start - 1].isPunct()) && rest.contains(calling);
-    if (hasKanji(base) && isCall) return "感動詞";  // お疲れ、また明日
+    if (isCall) return "感動詞";  // お疲れ、また明日
     if (rest.contains(doing)) return "サ変動詞";
     return isKana(base) && half.repeated(2) == base && rest.contains(being) ? "形容動詞" : part;
 }
@@ -117,7 +117,7 @@ Json entryInText(const Question &question, const Json &word, bool isReadingGiven
     };
     const bool isOther = isPart(entry) && !isPart(entries[0]) && !hasKanji(term.base);
     const QString language = inKorean(question) ? "ko" : "en";
-    return {{"term", entryTerm(entry).toStdString()},
+    return {{"id", entry.id->toStdString()}, {"term", entryTerm(entry).toStdString()},
         {"reading", entry.japanese[0].reading.toStdString()},
         {"meaning", meaningOf(entry, term.pos, language).toStdString()},
         {"usual", preferredMeaning(*usual, language).toStdString()},

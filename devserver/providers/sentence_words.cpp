@@ -77,6 +77,7 @@ static std::optional<SentenceWord> wordBeside(const Question &question, const Js
     if (!hasKanji(QString::fromStdString(said.base))) {
         if (entry == entries[0]) return {};
         said.sought = entry["slug"];
+        said.entry = entry["id"];
     }
     // counters are of different things, the first of which is the usual one
     if (isCounter && !korean) definitions = definitions.mid(0, 1);
@@ -102,7 +103,7 @@ static std::optional<SentenceWord> wordAs(
             return {};  // 限 in 二限 isn't きり
         const bool isReadSo = hiragana(QString::fromStdString(reading)) == said;
         return SentenceWord{entry["term"], reading, entry[isReadSo ? "meaning" : "usual"],
-            entry["usual"], entry["sought"]};
+            entry["usual"], entry["sought"], entry["id"]};
     }
     const QString base = QString::fromStdString(word["base"]),
                   reading = QString::fromStdString(word["reading"]);
@@ -163,49 +164,53 @@ static bool isReadSo(const SentenceWord &word, const Json &match) {
     return word.reading.empty() || kana(textOf(match, "reading")) == kana(word.reading);
 }
 
-/// Whether both are spellings of one word, such as 弁当 and the learner's お弁当.
+/// Whether people mean this word by its kana, if it is an entry, rather than one that sounds alike.
+static bool isUsualInKana(const Question &question, const SentenceWord &word) {
+    return question.call->with({{"kana", word.reading}, {"entry", word.entry}}).has(R"(
+        select 1 from dictionary.entries where id = :entry and lexeme = (
+            select lexeme from dictionary.entries where reading = :kana and (inKana or term = reading) order by rowid limit 1))");
+}
+
+/// Whether both are spellings of one word, such as 弁当 and the learner's お弁当. Words that only
+/// sound alike aren't: あり may be 有り or 蟻, and はは 母 or "aha!".
 static bool isSame(const Question &question, const SentenceWord &word, const Json &match) {
     const auto wide = [](const std::string &text) {
         return inFullWidth(QString::fromStdString(text)).toStdString();
     };
-    const std::string term = textOf(match, "term");
-    if (term == word.base && isReadSo(word, match)) return true;
-    const std::string reading = textOf(match, "reading");
-    if ("お" + term == word.base && "お" + reading == word.reading) return true;
-    const Call asked = question.call->with({{"term", wide(word.base)}, {"reading", word.reading},
-        {"otherTerm", wide(term)}, {"otherReading", reading}});
-    return asked.has(R"(
-        select 1 from dictionary.entries word join dictionary.entries other using (lexeme)
-        where :term in (word.term, word.reading) and :reading in (word.reading, '')
-              and :otherTerm in (other.term, other.reading) and other.reading = :otherReading)");
-}
-
-/// Whether the match of an interjection only has the same kana: あれ is "huh?" or "that".
-static bool isHomograph(const Question &question, const SentenceWord &word, const Json &match) {
-    static const QRegularExpression further("[,;].*");
-    const auto first = [](const std::string &meaning) {
-        return QString::fromStdString(meaning).remove(further);
+    const auto isInKanji = [](const std::string &text) {
+        return hasKanji(QString::fromStdString(text));
     };
-    if (!word.isCry || hasKanji(QString::fromStdString(word.base)) ||
-        first(textOf(match, "meaning")) == first(word.usual))
+    const std::string term = textOf(match, "term"), reading = textOf(match, "reading");
+    if (term == word.base && isInKanji(term) && isReadSo(word, match)) return true;
+    if ("お" + term == word.base && "お" + reading == word.reading) return true;
+    if (!isInKanji(word.base) && !isReadSo(word, match)) return false;
+    const Call asked = question.call->with({{"entry", word.entry}, {"term", wide(word.base)},
+        {"reading", word.reading}, {"otherTerm", wide(term)}, {"otherReading", reading}});
+    if (!asked.has(R"(
+        select 1 from dictionary.entries word join dictionary.entries other using (lexeme)
+        where iif(:entry = '', :term in (word.term, word.reading) and :reading in (word.reading, ''), word.id = :entry)
+              and :otherTerm in (other.term, other.reading) and other.reading = :otherReading)"))
         return false;
-    return question.call->with({{"kana", word.base}}).has(R"(
-        select 1 where 1 < (
-            select count(distinct lexeme) from dictionary.entries where reading = :kana and (inKana or term = reading)))");
+    const std::string &usual = word.usual.empty() ? word.meaning : word.usual;
+    const bool isCertain = isInKanji(term) && (isInKanji(word.base) || !word.entry.empty());
+    return isCertain || usual.empty() || textOf(match, "meaning") == usual ||
+        isUsualInKana(question, word);
 }
 
 Json foundFor(const Question &question, const SentenceWord &word, const Json &found) {
-    if (!found.value("found", false)) return {};
+    const Json known = word.entry.empty()
+        ? Json()
+        : Json{{"term", word.base}, {"reading", word.reading}, {"meaning", word.meaning}};
+    if (!found.value("found", false)) return known;
     std::vector<Json> matches = found.value("otherMatches", std::vector<Json>());
     matches.insert(matches.begin(), found);
     std::erase_if(matches, [&](const Json &match) { return !isSame(question, word, match); });
-    if (matches.empty()) return {};
+    if (matches.empty()) return known;
     // ソウル is Seoul or soul, and 上手 じょうず or うわて
     const std::string &usual = word.usual.empty() ? word.meaning : word.usual;
     Json match = std::ranges::max(matches, {}, [&](const Json &match) {
         return std::pair(isReadSo(word, match), textOf(match, "meaning") == usual);
     });
-    if (isHomograph(question, word, match)) return {};
     if (!word.meaning.empty() && word.meaning != word.usual) match["meaning"] = word.meaning;
     if (word.usual.empty() && !word.sought.empty()) match["term"] = word.base;
     return match;

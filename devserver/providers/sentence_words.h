@@ -13,6 +13,7 @@ struct SentenceWord {
     std::string meaning = {};
     std::string usual = {};   // the main meaning of the entry, unless that is another word
     std::string sought = {};  // to look up, if the word itself finds others: 或る for ある
+    std::string entry = {};   // its ID in the dictionary, if it is known
     bool isGuess = false;
     bool isCry = false;  // an interjection
     bool operator==(const SentenceWord &) const = default;
@@ -20,8 +21,8 @@ struct SentenceWord {
 
 std::vector<SentenceWord> wordsOf(const Question &question, const QString &sentence);
 
-/// What lookup_word has found for the word, as the sentence has it. Null if it has only found
-/// others.
+/// What lookup_word has found for the word, as the sentence has it. If it has only found others,
+/// what the dictionary says, or null.
 Json foundFor(const Question &question, const SentenceWord &word, const Json &found);
 
 /// Tells what lookup_word has found in the language of the reply, though the learner may have saved
