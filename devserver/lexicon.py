@@ -10,14 +10,15 @@ import sys
 import tempfile
 from collections import defaultdict
 from pathlib import Path
+from typing import NamedTuple
 from unicodedata import normalize
 
 from collocations import COLLOCATIONS, GRAMMAR, IDIOMS
 from words import HIRAGANA, KANJI, READINGS, hiragana, katakana
 
 UNIDIC = "/usr/share/mecab/dic/unidic/lex_3_1.csv", "/var/lib/mecab/dic/unidic"  # its words, and compiled
-TEXT, COST, PART, KIND, DETAIL, LEMMA_READING, LEMMA, BASE, BASE_READING = 0, 3, 4, 5, 6, 10, 11, 14, 25
-MODEL = "病院"  # a noun as many others
+COST = 3  # its place in their rows
+MODEL = "病院", "ビョウイン"  # a noun as many others
 KNOWN, COMMON = 1000, 700  # how much cheaper everyday words are than MeCab has them from its texts
 INFLECTED = re.compile("v[15kz]|vs-[is]|adj-i")
 ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
@@ -78,55 +79,80 @@ class Words:
             return True
         if re.match("[おご御]|.*[０-９]", term) or ENDINGS.search(term) and (not word.is_common or len(term) < 3):
             return False
+        if re.search("[^ぁ-ん]の[^ぁ-ん]", term):  # 鹿の角
+            return False
         if word.is_phrase or word.is_adverb or HIRAGANA.match(term):
             is_said = word.is_adverb or word.is_in_kana or bool(re.search("[をに]..", term))
             return bool(word.is_common) and is_said and not term.startswith("事")
         is_two_words = any(term[:cut] in self.common and term[cut:] in self.common for cut in range(2, len(term) - 1))
-        return bool(word.is_common) or len(term) > 2 and not is_two_words and not re.search("[^ぁ-ん]の[^ぁ-ん]", term)
+        return bool(word.is_common) or len(term) > 2 and not is_two_words
 
 
-def words_of_mecab():
+class Form(NamedTuple):
+    """A row of MeCab's own words."""
+    line: str
+    text: str
+    part: str
+    kind: str
+    detail: str
+    lemma: str  # with its reading, the same for all spellings
+    base: str
+    base_reading: str
+
+    @property
+    def is_own(self):
+        """Whether it isn't only a form of the lemma, as 書ける is of 書く and どころ of 所."""
+        reading = self.lemma.rpartition("/")[2]
+        is_voiced = normalize("NFD", reading)[:1] == normalize("NFD", self.base_reading)[:1] and reading[:1] != self.base_reading[:1]
+        return reading == self.base_reading if self.part == "動詞" else not (is_voiced and self.part == "名詞")
+
+
+def forms_of(words):
+    """What MeCab knows of these words."""
+    texts = {(text, hiragana(word.reading)) for word in words.all for text in (word.term, word.usual)}
     with open(UNIDIC[0]) as lines:
         for line in lines:
-            yield line, next(csv.reader([line])) if '"' in line else line.split(",")
+            row = next(csv.reader([line])) if '"' in line else line.split(",")
+            form = Form(line, row[0], *row[4:7], f"{row[11].partition('-')[0]}/{hiragana(row[10])}", row[14], hiragana(row[25]))
+            if (form.base, form.base_reading) in texts and form.detail != "人名":
+                yield form
 
 
-def lemmas_and_prices(words):
-    """How MeCab tells the dictionary's words, and its rows of everyday ones with lower costs."""
-    cheaper, texts = {}, set()
+def lemmas_of(forms):
+    """The lemmas by text, reading and whether it inflects."""
+    lemmas = defaultdict(dict)
+    for form in forms:
+        if form.text == form.base and form.is_own:
+            lemmas[form.base, form.base_reading, form.part in ("動詞", "形容詞")][form.lemma] = None
+    return lemmas
+
+
+def everyday_rows(words, forms):
+    """MeCab's rows of everyday words with lower costs, so that it finds fewer rare ones."""
+    cheaper = {}
     for word in words.all:
-        reading = hiragana(word.reading)
-        texts |= {(word.term, reading), (word.usual, reading)}
         if word.is_known or word.is_common:
-            cheaper.setdefault((word.usual, reading), KNOWN)
-            cheaper.setdefault((word.term, reading), KNOWN if word.is_known and words.first.get(word.term) == word.reading else COMMON)
-    lemmas, rows = defaultdict(dict), []
-    for line, row in words_of_mecab():
-        text = row[BASE], hiragana(row[BASE_READING])
-        if text not in texts or row[DETAIL] == "人名":
-            continue
-        # 書ける is a form of 書く, and どころ one of 所
-        is_own = {"動詞": row[LEMMA_READING] == row[BASE_READING], "名詞": plain(row[LEMMA_READING][:1]) != plain(row[BASE_READING][:1]) or row[LEMMA_READING][:1] == row[BASE_READING][:1]}
-        if row[TEXT] == row[BASE] and is_own.get(row[PART], True):
-            lemmas[*text, row[PART] in ("動詞", "形容詞")][f"{row[LEMMA].partition('-')[0]}/{hiragana(row[LEMMA_READING])}"] = None
-        in_kana = row[PART] == "形容詞" and len(row[TEXT]) > 2 or row[PART] == "名詞" and len(row[TEXT]) > 3
-        if text in cheaper and (in_kana or KANJI.search(row[TEXT])) and row[PART] != "接尾辞" and row[KIND] != "固有名詞":
-            fields = line.split(",", COST + 1)
-            rows.append(",".join([*fields[:COST], str(int(fields[COST]) - cheaper[text] * (1 if KANJI.search(row[TEXT]) else 2)), fields[COST + 1]]))
-        if row[TEXT] == MODEL:
-            model = row
-    for word in words.all:  # MeCab would split 時刻表見る behind 時刻
+            is_first = word.is_known and words.first.get(word.term) == word.reading
+            cheaper.setdefault((word.usual, hiragana(word.reading)), KNOWN)
+            cheaper.setdefault((word.term, hiragana(word.reading)), KNOWN if is_first else COMMON)
+    for form in forms:
+        price = cheaper.get((form.base, form.base_reading), 0)
+        if not KANJI.search(form.text):
+            price *= 2 * (len(form.text) > {"形容詞": 2, "名詞": 3}.get(form.part, 99))
+        if price and form.part != "接尾辞" and form.kind != "固有名詞":
+            fields = form.line.split(",", COST + 1)
+            yield ",".join([*fields[:COST], str(int(fields[COST]) - price), fields[COST + 1]])
+
+
+def missing_rows(words, forms, lemmas):
+    """Compounds that learners know and MeCab doesn't, which would split 時刻表見る behind 時刻."""
+    model = next(form.line for form in forms if form.text == MODEL[0]).split(",")
+    for word in words.all:
         key = word.term, hiragana(word.reading), False
         if word.is_known and re.fullmatch("[一-鿿々]{3,}", word.term) and not word.inflects and key not in lemmas:
-            row = [{model[TEXT]: word.term, model[LEMMA_READING]: katakana(word.reading)}.get(field, field) for field in model]
-            rows.append(",".join([*row[:COST], "0", *row[COST + 1:]]))
             lemmas[key][f"{word.term}/{key[1]}"] = None
-    return lemmas, rows
-
-
-def plain(kana):
-    """Without what changes in compounds: どころ is ところ."""
-    return normalize("NFD", kana)[:1]
+            row = [dict(zip(MODEL, (word.term, katakana(word.reading)))).get(field, field) for field in model]
+            yield ",".join([*row[:COST], "0", *row[COST + 1:]])
 
 
 def compile_dictionary(rows, file):
@@ -167,6 +193,8 @@ def keys(words, word, lemmas):
         reading = hiragana(word.reading)
         older = re.sub("じる$", "ずる", text), re.sub("じる$", "ずる", reading)
         alone = lemmas.get((text, reading, word.inflects)) or lemmas.get((*older, True), ())
+        if word.inflects and text != word.term and (word.term, reading, True) in lemmas:  # いる is 居る or 要る
+            alone = [*lemmas[word.term, reading, True], *(lemma for lemma in alone if not KANJI.search(lemma))]
         yield from alone
         if alone and word.inflects and (word.is_known or word.is_common) and re.search("[かがさたなばまらわ]す$", text) and text[:-1] + "せる" not in words.first:
             yield f"~{text[:-1]}せる"  # 動かせます isn't from 動く
@@ -195,8 +223,9 @@ if __name__ == "__main__":
     database, file, dictionary = sys.argv[1:]
     data = sqlite3.connect(database)
     words = Words(data)
-    lemmas, cheaper = lemmas_and_prices(words)
-    compile_dictionary(cheaper, dictionary)
+    forms = [*forms_of(words)]
+    lemmas = lemmas_of(forms)
+    compile_dictionary([*everyday_rows(words, forms), *missing_rows(words, forms, lemmas)], dictionary)
     rows = [(one, "", "", "") for phrase in GRAMMAR for one in {phrase, phrase.removeprefix("~")}]
     rows += [(key, word.term, word.reading, word.usual) for word in words.all for key in keys(words, word, lemmas)]
     rows += [(f"={term}", term, reading, term) for term, readings in words.readings().items() if KANJI.search(term) for reading in readings]

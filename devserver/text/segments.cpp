@@ -34,9 +34,10 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
     if (word.written == "なんか") return false;
     if (grammar.contains(word.part) || word.kind == "助動詞語幹") return true;
     if (word.part == "接尾辞") return !hasKanji(word.written);
+    if ((word.written == "そう" || word.written == "こう") && isConnected(before)) return true;
     if (word.kind != "非自立可能" || !before) return false;
-    if (word.lemma == "有る" && (before->written == "は" || before->written == "も"))
-        return beforeLast && beforeLast->lemma == "だ";  // ではありません
+    if (word.lemma == "有る" && before->written == "は")
+        return beforeLast && beforeLast->written == "で";  // ではありません
     if (isConnected(before)) return behindTe.contains(word.lemma);
     if (word.lemma == "良い") return before->lemma == "も" && isConnected(beforeLast);
     if (before->part == "動詞") return before->form.startsWith("連用形");

@@ -114,6 +114,8 @@ std::vector<Morpheme> morphemesOfSentence(const QString &text, bool isInKana) {
         static const QRegularExpression verb("\\p{sc:Han}[^\\p{sc:Han}]*$");
         if (isNoNoun(word, next))
             breaks += word.start + std::max<qsizetype>(word.written.lastIndexOf(verb), 1);
+        const qsizetype joint = word.detail == "地名" ? word.written.indexOf(u'の') : -1;
+        if (joint > 0) breaks += {word.start + joint, word.start + joint + 1};  // 鹿の角
         if (isNoParticle(word, next, i ? &morphemes[i - 1] : nullptr) ||
             (word.written == "なく" && next.lemma == "為る"))
             joins += next.start;  // 財布なくした
