@@ -80,7 +80,8 @@ static bool isOwnWord(const Morpheme &word, const Morpheme *before, const Morphe
     if (!word.form.startsWith("連用形")) return false;
     static const QStringList nouns{"名詞", "代名詞", "感動詞"};  // 迎えありがとう
     return (before && before->part == "接頭辞") || (next && nouns.contains(next->part)) ||
-        (next && behindNouns.contains(next->base) && next->kind != "接続助詞");
+        (next && behindNouns.contains(next->base) && next->kind != "接続助詞") ||
+        (before && next && next->written == "に");  // 通行止めになる
 }
 
 Term termAt(std::span<const Morpheme> morphemes) {

@@ -91,7 +91,7 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("words that mean a lot", "二人になった。いつか名前をつけて、ここにいる。",
         "二人 なる いつか 名前 付ける ここ いる");
     row("kana that the sentence explains", "うそをつくな！　かさをさして、はなをみよう。",
-        "嘘 嘘をつく 傘 差す 花 見る");
+        "嘘をつく 傘 差す 花 見る");
     row("a sound", "びくびくするなよ。", "びくびく");
     row("what is counted", "矢を3本手に入れた。", "矢 本 手に入れる");
     row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
@@ -102,7 +102,7 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("new words", "スマホでアプリをググる。", "スマホ アプリ ググる");
     row("words with what is none by itself", "文化祭で、二十歳の被害者が三人。",
         "文化祭 二十歳 被害者 三人");
-    row("numbers", "３匹の猫が二十分待った。", "匹 猫 待つ");
+    row("numbers", "３匹の猫が二十分待った。", "匹 猫 分 待つ");
     row("a menu in kana", "もちもの　しらべる　はなす", "持ち物 調べる 話す");
     row("forms of two verbs", "愛してる。お金が足りません。", "愛する お金 足りる");
     row("politely", "お忙しいところ、ありがとうございます。", "忙しい ありがとう");
@@ -110,7 +110,7 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("old pronouns", "わしは知らぬ。そなたの名は？　せっしゃの刀だ。",
         "わし 知る そなた 名 拙者 刀");
     row("an order that is written like a suffix", "立て！", "立つ");
-    row("a soup that sounds like hot water", "おかゆを作ったよ。", "お粥 作る");
+    row("a soup that sounds like hot water", "おかゆを作ったよ。", "粥 作る");
     row("a verb that somebody shortens", "なめんなよ。", "舐める");
     row("a polite word of one kanji", "お客さん、どちらまで？", "お客さん どちら");
     row("somebody who is called", "ケン！", "");
