@@ -1,6 +1,7 @@
 """What everyday verbs and adjectives go with, where others sound the same. English names are categories of the wordbooks."""
 
 COLLOCATIONS = """
+入れる/いれる を 砂糖 塩 牛乳 ミルク 氷 レモン ねぎ わさび 卵
 差す を 傘
 敷く を 布団 ござ マット
 溶ける が 氷 雪 バター アイス 砂糖

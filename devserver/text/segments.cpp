@@ -140,7 +140,9 @@ void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
     if (told.reading.isEmpty() || word.lemma == "来る" || !term.term.startsWith(told.text)) return;
     const QString rest = term.term.sliced(told.text.size());
     if (!isKana(rest)) return;
-    const bool isDay = rest.isEmpty() && told.reading == readingOfWeekday(told.text);
+    const Morpheme *next = at(size_t(&word - morphemes_.data()) + 1);
+    const bool isDay = rest.isEmpty() && told.reading == readingOfWeekday(told.text) &&
+        !(next && next->written == "の");  // 金の指輪
     if (isDay) term.usual = term.term += "曜日";
     term.reading = told.reading + (isDay ? "ようび" : kataToHira(rest));
     if (!word.form.endsWith("促音便")) return;

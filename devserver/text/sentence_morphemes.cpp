@@ -1,5 +1,6 @@
 #include "devserver/text/sentence_morphemes.h"
 #include "app/core/japanese.h"
+#include "devserver/text/lexicon.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -94,6 +95,24 @@ static void findWhatOpens(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// 入れない is read はいれない, unless it tells what is put in: 砂糖は入れない.
+static void findWhoEnters(std::vector<Morpheme> &morphemes) {
+    static const QStringList denying{"ない", "ず"};
+    bool hasThing = false;
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        if (word.part == "補助記号") hasThing = false;
+        if (word.written == "を" || saidOf(word.base, "いれる").size) hasThing = true;
+        const size_t end = i + 1 + (morphemes[i + 1].lemma == "ます");
+        const bool isDenied = end < morphemes.size() && denying.contains(morphemes[end].lemma);
+        if (word.written != "入れ" || hasThing || !isDenied) continue;
+        word.lemma = "入る";
+        word.lemmaReading = "はいる";
+        word.baseReading = "はいれる";
+        word.reading = "はいれ";
+    }
+}
+
 /// 探し in 探しに行く and 書類を取りに来た.
 static void findPurposes(std::vector<Morpheme> &morphemes) {
     static const QStringList moving{"行く", "来る", "戻る", "帰る", "出る"};
@@ -132,6 +151,7 @@ std::vector<Morpheme> morphemesOfSentence(const QString &text, bool isInKana) {
         }
     tellGoingFromDoing(morphemes);
     if (!isInKana) findWhatOpens(morphemes);
+    findWhoEnters(morphemes);
     findPurposes(morphemes);
     findOrders(morphemes);
     return morphemes;
