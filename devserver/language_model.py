@@ -12,14 +12,8 @@ class LanguageModel:
         self.library.kkc_language_model_load.restype = ctypes.c_void_p
         self.library.kkc_language_model_get.restype = ctypes.POINTER(Entry)
         self.library.kkc_language_model_get.argtypes = ctypes.c_void_p, ctypes.c_char_p, ctypes.c_char_p
-        self.library.kkc_unigram_language_model_unigram_cost.restype = ctypes.c_double
-        self.library.kkc_unigram_language_model_unigram_cost.argtypes = ctypes.c_void_p, ctypes.POINTER(Entry)
         self.model = self.library.kkc_language_model_load(b"sorted3", None)
 
-    def knows(self, kana, written):
-        return bool(self.library.kkc_language_model_get(self.model, kana.encode(), written.encode()))
-
-    def likelihood(self, kana, written):
-        """A logarithm, -10 if it isn't known."""
+    def id(self, kana, written):
         word = self.library.kkc_language_model_get(self.model, kana.encode(), written.encode())
-        return self.library.kkc_unigram_language_model_unigram_cost(self.model, word) if word else -10
+        return word[0].id if word else 0

@@ -8,7 +8,7 @@ namespace dev {
 
 /// Writes what may be parts of a number as it is written. Some sound changed before others:
 /// さんぜん is 3,000, but さんせん isn't.
-static QString inKanji(QString text) {
+static QString digitsInKanji(QString text) {
     static const std::pair<QRegularExpression, QString> parts[] = {
         {QRegularExpression("まん"), "万"},
         {QRegularExpression("(?<!さん|はち|し|(?<!ろ)く)せん|(?<=さん)ぜん"), "千"},
@@ -28,7 +28,7 @@ Number numberIn(const QString &kana) {
         "^(?:(?!万)((?:[一二三四五六七八九]?千)?(?:[二三四五六七八九]?百)?"
         "(?:[二三四五六七八九]?十)?[一二三四五六七八九]?)万)?(?1)$");
     static const QString digits = "〇一二三四五六七八九";
-    const QString written = inKanji(kana);
+    const QString written = digitsInKanji(kana);
     if (written.isEmpty() || !isKana(kana) || !written.contains(number)) return {};
     int value = 0, below = 0, digit = 0;  // of what stands before 万, and before the next unit
     for (const QChar letter : written) {
@@ -84,7 +84,7 @@ Json amountIn(const QString &text) {
         counters().keys().join('|') +
         "|字)([半目間前後])?(です.*|だ.?|[はのにでも]|から|まで|ください|[くぐ]らい)?$");
     const QString written = inFullWidth(text);
-    const auto found = amount.match(inKanji(written, {}, {costOf}).text);
+    const auto found = amount.match(inKanji(written).text);
     if (!found.hasMatch()) return {};
     const QString counter = found.captured(2) == "字" ? "時" : found.captured(2);  // rather よじ
     return {{"base", counter.toStdString()}, {"reading", counters()[counter].toStdString()},

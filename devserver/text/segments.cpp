@@ -1,7 +1,6 @@
 #include "devserver/text/segments.h"
 #include "app/core/japanese.h"
 #include "app/core/sentence_readings.h"
-#include "devserver/text/certainty.h"
 #include "devserver/text/in_kanji.h"
 #include "devserver/text/lexicon.h"
 #include "devserver/text/names.h"
@@ -235,13 +234,13 @@ std::vector<WordFinder::Word> WordFinder::words() {
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
     const auto [text, places] = withoutShouts(inFullWidth(written));
     const bool isInKana = !hasKanji(text);
-    const UsualText usual = isInKana ? inKanji(text, {}, {costOf}) : UsualText{text};
+    const UsualText usual = isInKana ? inKanji(text) : UsualText{text};
     std::vector<Json> words;
     for (auto &word : WordFinder(usual.text, morphemesOfSentence(usual.text, isInKana)).words()) {
         if (isInKana) {
+            if (usual.guesses.contains(word.start)) word.reading.clear();
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];
-            if (!isSure({word.start, word.end, word.term.term}, usual)) word.reading.clear();
             word.term.term = word.term.usual;
         }
         word.start = places[word.start];

@@ -1,0 +1,140 @@
+#!/usr/bin/env python3
+"""Teaches MeCab how words sound, so that it finds them in texts without kanji: sounds.py <dictionary> <folder>
+Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, and "name" if people are called so."""
+import re
+import sqlite3
+import subprocess
+import sys
+from collections import defaultdict
+from math import log
+from os.path import commonprefix
+from pathlib import Path
+
+from collocations import COLLOCATIONS, COMPANY
+from language_model import LanguageModel
+from lexicon import BASE, BASE_READING, COST, DETAIL, LEMMA, LEMMA_READING, PART, TEXT, UNIDIC, Words, words_of_mecab
+from tales import TALES
+from words import HIRAGANA, KANJI, hiragana
+
+LEFT, RIGHT, INFLECTION, READING = 1, 2, 8, 24
+GRAMMAR = "助詞", "助動詞", "補助記号", "空白", "記号"
+MODELS = "病院", "さようなら"  # words that MeCab has only in parts stand where these do
+TALE = 500  # how usual the words of tales are at least
+PER_WORD, PER_WHOLE, PER_CRY, PER_NAME, PER_LOANWORD = 500, 1500, -3000, 5000, 3000  # what words cost; MeCab prefers low costs
+NUMBER, POLITE, LOANWORD = map(re.compile, ("[一二三四五六七八九十百千万０-９]", "[おご御]", "[ァ-ヺー]+$"))
+
+
+def usual_words(data):
+    """The words of the dictionary by their spelling and reading, and how many are more usual."""
+    found, tales = {}, {tuple(word.split("/")) for word in TALES}
+    for rank, word in enumerate(Words(data).all):
+        reading = hiragana(word.reading)
+        if {(word.term,), (word.term, reading)} & tales or word.taught and word.is_in_kana:
+            rank = min(rank, TALE)
+        found.setdefault((word.term, reading), (rank, word))
+        if word.usual == word.reading:
+            found.setdefault((reading, reading), (rank, word))
+    return found
+
+
+def companies(data):
+    """What each word often stands with: 橋 for 渡る, 上に for 置く, and 紙 for 枚."""
+    categories, found = defaultdict(list), defaultdict(set)
+    for term, category in data.execute("select term, category from words where part like 'noun%'"):
+        categories[category].append(term)
+    for verb, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
+        found[verb] |= {term.partition("/")[0] + particle.strip("がを") for noun in nouns for term in categories.get(noun, [noun])}
+    for word, *others in map(str.split, COMPANY.strip().splitlines()):
+        found[word] |= {*others}
+    return found
+
+
+def price(rank):
+    return 1000 * log(rank / 1000 + 1) + PER_WORD
+
+
+class Sounds:
+    def __init__(self, data):
+        self.words, self.company, self.model, self.models, self.rows = usual_words(data), companies(data), LanguageModel(), {}, {}
+
+    def tokens(self, written, reading, base):
+        """The language model has the endings of words apart, but not those of する, and う of しよう."""
+        if written == "する":
+            return str(self.model.id(written, written))
+        stem = written if not base else commonprefix([written, base[:-1]]) or written[0]
+        ending = written[len(stem):]
+        parts = [(reading[:len(reading) - len(ending)], stem), (ending, ending)]
+        if ending[1:] and ending.endswith("う"):
+            parts[1:] = [(ending[:-1], ending[:-1]), ("う", "う")]
+        return " ".join(str(self.model.id(*part)) for part in parts if part[1])
+
+    def add(self, sound, written, place, cost, base="", base_reading="", inflects=False, kind=""):
+        """Of several spellings of the same word, the cheapest stays."""
+        company = self.company.get(f"{base}/{base_reading}", self.company.get(base, ())) if base else ()
+        word = written, self.tokens(written, sound, base if inflects else ""), base[:-1] if inflects else base or written, " ".join(sorted(company)), kind
+        key = sound, place, word[2]
+        if key not in self.rows or cost < self.rows[key][0]:
+            self.rows[key] = int(cost), word
+
+    def word_of(self, row):
+        """The dictionary's word of a row: also 本 of ぼん, and 訳 of わけ."""
+        base, reading, lemma_reading = row[BASE], hiragana(row[BASE_READING]), hiragana(row[LEMMA_READING])
+        found = self.words.get((base, reading))
+        if not found and row[INFLECTION] == "*":
+            found = self.words.get((base, lemma_reading))
+        if not found and HIRAGANA.match(base):
+            found = self.words.get((row[LEMMA].partition("-")[0], lemma_reading))
+        return found
+
+    def add_words_of_mecab(self):
+        for _, row in words_of_mecab():
+            written, base, inflects = row[TEXT], row[BASE], row[INFLECTION] != "*"
+            place, cost = (row[LEFT], row[RIGHT]), int(row[COST])
+            if row[PART] in GRAMMAR:
+                self.add(written, written, place, cost, base, base, inflects)
+                continue
+            reading, sound = hiragana(row[BASE_READING]), hiragana(row[READING]) if KANJI.search(written) else written
+            if found := self.word_of(row):
+                rank, word = found
+                usual = sound if word.usual == word.reading else written
+                self.add(sound, usual, place, cost / 2 + price(rank), base, reading, inflects)
+                if LOANWORD.match(written) and written == word.usual:  # らーめん
+                    self.add(hiragana(sound), written, place, cost / 2 + price(rank) + PER_LOANWORD, base, reading)
+            if row[DETAIL] == "人名" and written != sound and self.model.id(sound, written):
+                self.add(sound, written, place, cost / 2 + PER_NAME, kind="name")
+            if written in MODELS:
+                self.models[written] = place
+
+    def add_wholes(self):
+        """Nouns and cries of which MeCab has only the parts, such as 冷蔵庫 and すみません."""
+        known = {(word[0], sound) for (sound, *_), (_, word) in self.rows.items()}
+        noun, cry = (self.models[word] for word in MODELS)
+        for (term, reading), (rank, word) in self.words.items():
+            if (term, reading) in known or len(term) < 2 or not (word.is_known or word.is_common):
+                continue
+            if "int" in word.kinds or word.is_idiom and word.is_phrase and not word.inflects:
+                self.add(reading, word.usual, cry, PER_CRY + price(rank), term, reading)
+            elif "n" in word.kinds and word.usual != word.reading and (word.taught or not POLITE.match(term)) and (word.is_known or not NUMBER.match(term)):
+                self.add(reading, term, noun, PER_WHOLE + price(rank), term, reading)
+
+
+def compile_dictionary(rows, folder):
+    """Its other files are those of MeCab's dictionary, but what it doesn't know in hiragana is a single letter."""
+    files, sources = Path(UNIDIC[1]), Path(UNIDIC[0]).parent
+    folder.mkdir(exist_ok=True)
+    for file in [files / "matrix.bin", files / "dicrc", *sources.glob("*.def")]:
+        (folder / file.name).unlink(missing_ok=True)
+        (folder / file.name).symlink_to(file)
+    (folder / "char.def").unlink()
+    (folder / "char.def").write_text(re.sub(r"(?m)^(HIRAGANA\s+)\d\s+\d\s+\d", r"\g<1>0 0 1", (sources / "char.def").read_text()))
+    (folder / "words.csv").write_text("".join(",".join([sound, *place, str(cost), *word]) + "\n" for (sound, place, _), (cost, word) in rows.items() if "," not in sound))
+    command = "/usr/lib/mecab/mecab-dict-index", "-s", "-C", "-U", "-d", folder, "-o", folder, "-f", "utf-8", "-t", "utf-8"
+    subprocess.run(command, check=True, capture_output=True)
+
+
+if __name__ == "__main__":
+    database, folder = sys.argv[1:]
+    sounds = Sounds(sqlite3.connect(database))
+    sounds.add_words_of_mecab()
+    sounds.add_wholes()
+    compile_dictionary(sounds.rows, Path(folder))
