@@ -32,12 +32,13 @@ class KanaReader {
 public:
     explicit KanaReader(const QString &kana, const QList<qsizetype> &breaks = {});
     std::vector<const Path *> read();
-    bool isSure(const Path &path);
+    bool isSure(const std::vector<const Path *> &words, size_t i) const;
     bool isName();
 
 private:
     void extend(const MeCab::Node &node);
     Path extended(const Path &path, const MeCab::Path &link, const Word &word) const;
+    double costOf(const std::vector<const MeCab::Node *> &nodes) const;
 
     QByteArray text_;
     std::vector<std::unique_ptr<Path>> all_;
@@ -153,15 +154,31 @@ std::vector<const Path *> KanaReader::read() {
     return words;
 }
 
-/// Whether no other word that sounds alike is nearly as likely.
-bool KanaReader::isSure(const Path &path) {
-    static const double nearly = 2000;
-    const qsizetype start = path.node->surface - text_.data();
-    for (const auto *node = lattice().begin_nodes(start); node; node = node->bnext) {
-        const auto &others = paths_[node];
-        if (node->length == path.node->length && !others.empty() &&
-            others[0]->word->stem != path.word->stem && others[0]->cost < path.cost + nearly)
-            return false;
+/// Of all words together.
+double KanaReader::costOf(const std::vector<const MeCab::Node *> &nodes) const {
+    std::vector<Path> paths{*all_[0]};
+    paths.reserve(nodes.size() + 1);
+    for (const MeCab::Node *node : nodes) {
+        const MeCab::Path *link = node->lpath;
+        while (link && link->lnode != paths.back().node) link = link->lnext;
+        if (!link) return std::numeric_limits<double>::max();
+        paths.push_back(extended(paths.back(), *link, wordOf(*node)));
+    }
+    return paths.back().cost;
+}
+
+/// Whether no other word that sounds alike is nearly as likely in this sentence.
+bool KanaReader::isSure(const std::vector<const Path *> &words, size_t i) const {
+    static const double nearly = 2500;
+    const Word &word = *words[i]->word;
+    std::vector<const MeCab::Node *> nodes;
+    for (const Path *path : words) nodes.push_back(path->node);
+    const double most = costOf(nodes) + nearly;
+    const qsizetype start = nodes[i]->surface - text_.data(), size = nodes[i]->length;
+    for (const auto *other = lattice().begin_nodes(start); other; other = other->bnext) {
+        if (other->length != size || wordOf(*other).stem == word.stem) continue;
+        nodes[i] = other;
+        if (costOf(nodes) < most) return false;
     }
     return true;
 }
@@ -202,12 +219,14 @@ UsualText inKanji(const QString &text) {
     };
     KanaReader reader(kana, breaks);
     qsizetype start = 0;
-    for (const Path *path : reader.read()) {
-        const qsizetype size = QString::fromUtf8(path->node->surface, path->node->length).size();
+    const std::vector<const Path *> words = reader.read();
+    for (size_t i = 0; i < words.size(); ++i) {
+        const MeCab::Node &node = *words[i]->node;
+        const qsizetype size = QString::fromUtf8(node.surface, node.length).size();
         keepUntil(places[start]);
         end = places[start + size - 1] + 1;
-        if (!reader.isSure(*path)) usual.guesses += usual.text.size();
-        append(usual, path->word->written, places[start], end);
+        if (!reader.isSure(words, i)) usual.guesses += usual.text.size();
+        append(usual, words[i]->word->written, places[start], end);
         start += size;
     }
     keepUntil(text.size());
