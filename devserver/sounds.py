@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Teaches MeCab how words sound, so that it finds them in texts without kanji: sounds.py <dictionary> <folder>
 Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, and "name" if people are called so."""
+import csv
 import re
 import sqlite3
 import subprocess
@@ -12,11 +13,11 @@ from pathlib import Path
 
 from collocations import COLLOCATIONS, COMPANY
 from language_model import LanguageModel
-from lexicon import BASE, BASE_READING, COST, DETAIL, LEMMA, LEMMA_READING, PART, TEXT, UNIDIC, Words, words_of_mecab
+from lexicon import UNIDIC, Words
 from tales import TALES
 from words import HIRAGANA, KANJI, hiragana
 
-LEFT, RIGHT, INFLECTION, READING = 1, 2, 8, 24
+TEXT, LEFT, RIGHT, COST, PART, DETAIL, INFLECTION, LEMMA_READING, LEMMA, BASE, READING, BASE_READING = 0, 1, 2, 3, 4, 6, 8, 10, 11, 14, 24, 25  # of MeCab
 GRAMMAR = "助詞", "助動詞", "補助記号", "空白", "記号"
 MODELS = "病院", "さようなら"  # words that MeCab has only in parts stand where these do
 TALE = 500  # how usual the words of tales are at least
@@ -87,7 +88,7 @@ class Sounds:
         return found
 
     def add_words_of_mecab(self):
-        for _, row in words_of_mecab():
+        for row in csv.reader(open(UNIDIC[0])):
             written, base, inflects = row[TEXT], row[BASE], row[INFLECTION] != "*"
             place, cost = (row[LEFT], row[RIGHT]), int(row[COST])
             if row[PART] in GRAMMAR:
