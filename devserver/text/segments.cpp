@@ -144,6 +144,7 @@ void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
         !(next && next->written == "の");  // 金の指輪
     if (isDay) term.usual = term.term += "曜日";
     term.reading = told.reading + (isDay ? "ようび" : kataToHira(rest));
+    if (term.reading == "はいれる") term = {"入る", "はいる", term.size, "入る"};
     if (!word.form.endsWith("促音便")) return;
     for (const QChar ending : u"るうつ")  // 通って is とおって from 通る, or かよって from 通う
         if (const Term verb = termAt(morphemesOf(told.text + ending));
