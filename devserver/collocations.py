@@ -503,6 +503,3 @@ COMPANY = """
 肉 焼 食べ 切
 魚 焼 釣 骨
 """
-
-# Stems that only stand with what is above, where the language model's texts have them more often than learners do: 厚かった beside 暑かった.
-ONLY_IN_COMPANY = {("あつ", "厚"): "暑", ("すすめ", "進め"): "勧め", ("やめ", "辞め"): "止め", ("うつ", "写"): "移", ("つ", "着"): "付", ("なくな", "亡くな"): "無くな"}

@@ -210,8 +210,7 @@ class Known:
             for values in (line.split(",") for line in lines(file)):
                 if len(values) == 13 and values[5] != "固有名詞":
                     self.forms[values[10]].append(Form(*values[:3], int(values[3]), *values[4:]))
-        self.every = [form for forms in self.forms.values() for form in forms]
-        self.words = [form for form in self.every if form.text == form.base]
+        self.words = [form for forms in self.forms.values() for form in forms if form.text == form.base]
         self.costs = {(word.text, word.reading): word.cost for word in sorted(self.words, key=lambda word: -word.cost)}
 
     def use(self, entry):
