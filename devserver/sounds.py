@@ -67,7 +67,7 @@ class Sounds:
         parts = [(reading[:len(reading) - len(ending)], stem), (ending, ending)]
         if ending[1:] and ending.endswith("う"):
             parts[1:] = [(ending[:-1], ending[:-1]), ("う", "う")]
-        return " ".join(str(self.model.id(*part)) for part in parts if part[1])
+        return " ".join(str(self.model.id(*part) or self.model.id(part[0], part[0])) for part in parts if part[1])
 
     def add(self, sound, written, place, cost, base="", base_reading="", inflects=False, kind=""):
         """Of several spellings of the same word, the cheapest stays."""
