@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Teaches MeCab how words sound, so that it finds them in texts without kanji: sounds.py <dictionary> <folder>
-Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, and "name" if people are called so."""
+Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, and "name" if people are called so, or "stem" if something must follow."""
 import csv
 import re
 import sqlite3
@@ -17,7 +17,7 @@ from lexicon import UNIDIC, Words
 from tales import TALES
 from words import HIRAGANA, KANJI, hiragana
 
-TEXT, LEFT, RIGHT, COST, PART, DETAIL, INFLECTION, LEMMA_READING, LEMMA, BASE, READING, BASE_READING = 0, 1, 2, 3, 4, 6, 8, 10, 11, 14, 24, 25  # of MeCab
+TEXT, LEFT, RIGHT, COST, PART, DETAIL, INFLECTION, FORM, LEMMA_READING, LEMMA, BASE, READING, BASE_READING = 0, 1, 2, 3, 4, 6, 8, 9, 10, 11, 14, 24, 25  # of MeCab
 GRAMMAR = "助詞", "助動詞", "補助記号", "空白", "記号"
 MODELS = "病院", "さようなら"  # words that MeCab has only in parts stand where these do
 TALE = 500  # how usual the words of tales are at least
@@ -52,6 +52,9 @@ def companies(data):
 
 def price(rank):
     return 1000 * log(rank / 1000 + 1) + PER_WORD
+
+
+STEM = re.compile("未然形|語幹|連用形-(.音便|省略)")  # such as 買わ and 買っ, which something must follow
 
 
 class Sounds:
@@ -98,7 +101,7 @@ class Sounds:
             if found := self.word_of(row):
                 rank, word = found
                 usual = sound if word.usual == word.reading else written
-                self.add(sound, usual, place, cost / 2 + price(rank), base, reading, inflects)
+                self.add(sound, usual, place, cost / 2 + price(rank), base, reading, inflects, "stem" * bool(STEM.match(row[FORM])))
                 if LOANWORD.match(written) and written == word.usual:  # らーめん
                     self.add(hiragana(sound), written, place, cost / 2 + price(rank) + PER_LOANWORD, base, reading)
             if row[DETAIL] == "人名" and written != sound and self.model.id(sound, written):

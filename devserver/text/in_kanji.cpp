@@ -12,8 +12,8 @@ namespace {
 struct Word {
     QString written, stem;
     std::vector<unsigned> tokens;
-    QStringList company;  // what it often stands with: 橋 for 渡る, 上に for 置く
-    bool isName = false;
+    QStringList company;                  // what it often stands with: 橋 for 渡る, 上に for 置く
+    bool isName = false, isStem = false;  // something must follow a stem, such as 買わ
 };
 
 /// The likeliest way to read a text until the end of a word. MeCab's costs are the lower, the
@@ -41,6 +41,7 @@ private:
     double costOf(const std::vector<const MeCab::Node *> &nodes) const;
 
     QByteArray text_;
+    QList<qsizetype> breaks_;
     std::vector<std::unique_ptr<Path>> all_;
     std::unordered_map<const MeCab::Node *, std::vector<const Path *>> paths_;
     std::vector<double> least_;  // the lowest cost until each place
@@ -67,7 +68,8 @@ const Word &wordOf(const MeCab::Node &node) {
     word = {.written = row[0],
         .stem = row[2],
         .company = row[3].split(' ', Qt::SkipEmptyParts),
-        .isName = row[4] == "name"};
+        .isName = row[4] == "name",
+        .isStem = row[4] == "stem"};
     for (const QString &token : row[1].split(' ')) word.tokens.push_back(token.toUInt());
     return word;
 }
@@ -101,13 +103,15 @@ KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
 }
 
 Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word &word) const {
-    static const double perToken = 1000, inCompany = 6500;
+    static const double perToken = 1000, inCompany = 6500, cutOff = 10000;
     Path longer{link.rnode, &word, &path, path.cost + link.cost, path.beforeLast, path.last};
     for (const unsigned token : word.tokens) {
         longer.cost -= perToken * likelihood(longer.beforeLast, longer.last, token);
         longer.beforeLast = std::exchange(longer.last, token);
     }
     longer.cost -= inCompany * companionsOf(word, &path);
+    const qsizetype end = link.rnode->surface + link.rnode->length - text_.data();
+    if (word.isStem && breaks_.contains(end)) longer.cost += cutOff;  // かわ　き has no 買わ
     return longer;
 }
 

@@ -92,7 +92,10 @@ Term termAt(std::span<const Morpheme> morphemes) {
     for (size_t size = 1; size <= std::min(morphemes.size(), longest); ++size) {
         const Morpheme &last = morphemes[size - 1];
         // 気を　つけて, but 森　林
-        if (size > 1 && last.part == "空白" && morphemes[size - 2].part == "助詞") continue;
+        const bool isBesideParticle = size > 1 &&
+            (morphemes[size - 2].part == "助詞" ||
+                (size < morphemes.size() && morphemes[size].part == "助詞"));
+        if (last.part == "空白" && isBesideParticle) continue;
         if (size > 1 && last.written == "お") continue;  // ご迷惑をおかけします
         if (marks.contains(last.part)) break;
         const Run base{written + last.base, reading + last.baseReading, size, last.part == "動詞"};
