@@ -116,8 +116,8 @@ static std::optional<SentenceWord> wordAs(
 
 /// Only what it counts for an amount that the dictionary lacks or has no translation of, or for
 /// which it has a rare word: 分 in 十分後, and 足 in 靴下二足, which has no two legs. Nor has it
-/// 日間.
-static Json withoutNumber(const Question &question, Json word) {
+/// 日間. Who comes 一時に comes at one o'clock.
+static Json withoutNumber(const Question &question, Json word, const QString &sentence) {
     const std::string base = word["base"], reading = word["reading"];
     const auto entries = entriesFor(question, base, reading);
     const bool korean = inKorean(question);
@@ -131,7 +131,11 @@ static Json withoutNumber(const Question &question, Json word) {
         word.update({{"base", written.chopped(1).toStdString()},
             {"reading", kana.chopped(2).toStdString()}});
     const bool isClear = written.startsWith("何") || written.endsWith("目");
-    if (std::ranges::any_of(entries, isCommon) || (isClear && !entries.empty())) return word;
+    static const QRegularExpression hour("^(?:に|から|まで|半|ごろ|頃)");
+    const bool isHour =
+        written == "一時" && sentence.sliced(word["end"].get<qsizetype>()).contains(hour);
+    if (!isHour && (std::ranges::any_of(entries, isCommon) || (isClear && !entries.empty())))
+        return word;
     if (const Json counter = amountIn(written); !counter.is_null())
         word.update(
             {{"base", counter["base"]}, {"reading", counter["reading"]}, {"pos", "助数詞"}});
@@ -143,7 +147,7 @@ std::vector<SentenceWord> wordsOf(const Question &question, const QString &sente
     for (Json &found : wordsOfCopiedText(*question.call, {sentence.toStdString()})) {
         if (!found["isTerm"]) continue;
         found["pos"] = partOfSpeechIn(sentence, found);
-        const Json word = withoutNumber(question, found);
+        const Json word = withoutNumber(question, found, sentence);
         const QString base = QString::fromStdString(word["base"]);
         const bool isInKanji = hasKanji(base) && sentence.contains(base[0]);
         // 人気 may be ひとけ, but a single kanji may only seem to be read so

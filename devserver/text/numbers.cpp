@@ -76,7 +76,7 @@ static const QHash<QString, QString> &counters() {
 }
 
 QString readingOfCounter(const QString &counter, const QString &given) {
-    return counters().value(counter, given);
+    return counter == "日間" ? "にちかん" : counters().value(counter, given);
 }
 
 Json amountIn(const QString &text) {

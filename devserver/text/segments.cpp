@@ -235,6 +235,8 @@ std::vector<WordFinder::Word> WordFinder::words() {
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
     const auto [text, places] = withoutShouts(inFullWidth(written));
     const bool isInKana = !hasKanji(text);
+    const bool isAlone = isInKana && std::ranges::count_if(text, isJapanese) == 1;
+    if (isAlone && morphemesOf(text).front().part == "助詞") return {};  // ね is no 寝
     const UsualText usual = isInKana ? inKanji(text) : UsualText{text};
     std::vector<Json> words;
     for (auto &word : WordFinder(usual.text, morphemesOfSentence(usual.text, isInKana)).words()) {

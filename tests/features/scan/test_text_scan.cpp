@@ -626,7 +626,7 @@ void TestTextScan::knowsWordAsPronouncedOtherwise() {
     learner_->press("scan-add-button");
     QTRY_VERIFY(words("reading").contains("人にん"));
     QVERIFY(!words("reading").contains("言うゆう"));
-    find("あの人は言う。");  // another word
+    find("若い人は言う。");  // another word
     learner_->press("scan-add-button");
     QTRY_VERIFY(words("reading").contains("人ひと"));
 }

@@ -167,7 +167,7 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("forms without their word")
         << "して\nした\nしない\nいって いった いわない" << "する 言う";
     QTest::newRow("grammar")
-        << "～たほうがいい ~하는 편이 좋다\n～ておく ~해 두다\n～し、～し ~하고" << "いい 置く";
+        << "～たほうがいい ~하는 편이 좋다\n～ておく ~해 두다\n～し、～し ~하고" << "方[ほう] いい";
     QTest::newRow("polite verbs with their reading in brackets")
         << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop\n"
            "描きます(かきます) 그리다\n愛します(あいします) 사랑하다"
