@@ -16,14 +16,17 @@ static std::vector<Change> changesIn(const KoreanText &text, double letterSize) 
     double before = 0, after = 0;
     for (const auto &letter : text.letters) after += letter.korean;
     std::vector<Change> changes;
-    for (const auto &[place, blank, korean, opensBracket] : text.letters) {
+    for (const auto &[place, blank, korean, opensBracket, isBehindBracket] : text.letters) {
         const auto [japanese, other] = std::minmax(before, after);
         // a single letter may be a part of a Japanese one, such as コ of コピー
         const double leastBlank = (other > 1.3 ? 0.05 : 0.35) * letterSize;
+        // the meaning follows the reading in 学校 [がっこう] 학교
+        const bool isMeaning = isBehindBracket && korean > 0 && place > letterSize;
         const bool mayChange = japanese < -clear || (opensBracket && place > letterSize);
-        if (mayChange && other > clear && blank > leastBlank)
-            changes.push_back({place, other - japanese + 4 * blank / letterSize + 2 * opensBracket,
-                before > after});
+        if (isMeaning || (mayChange && other > clear && blank > leastBlank))
+            changes.push_back({place,
+                other - japanese + 4 * blank / letterSize + 2 * opensBracket + 4 * isMeaning,
+                !isMeaning && before > after});
         before += korean;
         after -= korean;
     }

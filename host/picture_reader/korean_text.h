@@ -8,7 +8,7 @@ struct KoreanText {
     struct Letter {
         double place, blank;  // the blank before it: its middle and its width
         double korean;        // from -1 to 1; more than 0 if it is likely to be Korean
-        bool opensBracket;
+        bool opensBracket, isBehindBracket;
     };
     QString text;  // empty without Hangul
     double confidence = 0;

@@ -290,6 +290,7 @@ KoreanText TextLineRecognizer::readKorean(const QImage &strip) {
     const double width = strip.width() - 2 * stripBorder;
     const std::unique_ptr<tesseract::ResultIterator> at(engine->GetIterator());
     int before = stripBorder;
+    QString last;
     do {
         const QString letter =
             std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
@@ -299,7 +300,9 @@ KoreanText TextLineRecognizer::readKorean(const QImage &strip) {
         const Blank blank = widestBlank(strip, before, middle);
         before = std::max(before, middle);
         read.letters.push_back({(blank.middle() - stripBorder) / width, blank.width / width,
-            koreanness(letter, at->Confidence(tesseract::RIL_SYMBOL) / 100.0), letter == "("});
+            koreanness(letter, at->Confidence(tesseract::RIL_SYMBOL) / 100.0), letter == "(",
+            last == ")" || last == "]"});
+        last = letter;
     } while (at->Next(tesseract::RIL_SYMBOL));
     return read;
 }

@@ -313,7 +313,9 @@ std::vector<KoreanText> readKorean(
 }
 
 /// Whether a bracket that opens in a text also closes there.
-bool closesBrackets(const QString &text) { return text.count(u'(') == text.count(u')'); }
+bool closesBrackets(const QString &text) {
+    return text.count(u'(') == text.count(u')') && text.count(u'[') <= text.count(u']');
+}
 
 /// Reads the parts of a row, such as 学校(がっこう) 학교. `leastSure` is that of the parts.
 OcrLine readBilingual(
@@ -325,7 +327,7 @@ OcrLine readBilingual(
         read.text.chop(1);
         meaning.text.prepend(u'(');
     }
-    if (read.text.isEmpty() || !closesBrackets(read.text)) return {};
+    if (read.text.isEmpty() || !closesBrackets(read.text)) return {.leastSure = 0};
     const auto letters = double(read.text.size()), others = double(meaning.text.size());
     read.leastSure = std::min(read.confidence, meaning.confidence);
     read.confidence =

@@ -191,13 +191,17 @@ void TestOcrService::readsMeaningsBesideWords_data() {
         {"しっかり練習しましょう"}, {"準備", "じゅんび", "준비"}, {"ゆっくり準備しましょう"},
         {"学校", "がっこう", "학교"}, {"そっくりな帽子をもらった"}, {"環境", "かんきょう", "환경"}};
     QTest::newRow("in brackets") << Rows{{"学校(がっこう)  학교"}, {"直接(ちょくせつ)  직접"}};
+    // 설탕 was 婦, and 지식 2人
+    QTest::newRow("behind brackets") << Rows{{"砂糖（さとう）설탕"}, {"知識（ちしき）지식"},
+        {"来月（らいげつ）다음 달"}, {"谷（たに）골짜기"}, {"輸入（ゆにゅう）수입"}};
 }
 
 /// Korean was read as Japanese letters, such as かんきょう言.
 void TestOcrService::readsMeaningsBesideWords() {
     QFETCH(QList<QStringList>, rows);
     QStringList words;
-    for (const QStringList &row : rows) words += row.join('\t').replace("  ", "\t");
+    for (const QStringList &row : rows)
+        words += row.join('\t').replace("  ", "\t").replace("（", "(").replace("）", ")\t");
     QCOMPARE(read(photographed(rows)), words.join(QChar(10)));
 }
 
