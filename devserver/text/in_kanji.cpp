@@ -97,8 +97,9 @@ KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
     if (!tagger) throw std::runtime_error("No dictionary of sounds");
     lattice().set_request_type(MECAB_NBEST);
     lattice().set_sentence(text_.data(), text_.size());
-    for (const qsizetype place : breaks)
-        lattice().set_boundary_constraint(kana.first(place).toUtf8().size(), MECAB_TOKEN_BOUNDARY);
+    for (const qsizetype place : breaks) breaks_ += kana.first(place).toUtf8().size();
+    for (const qsizetype place : breaks_)
+        lattice().set_boundary_constraint(place, MECAB_TOKEN_BOUNDARY);
     tagger->parse(&lattice());
 }
 
