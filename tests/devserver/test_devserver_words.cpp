@@ -372,7 +372,7 @@ void TestDevserverWords::findsAllVerbsOfOneForm() {
         for (const Json &entry : mina.find(text)) found += QString::fromStdString(entry["slug"]);
         return found;
     };
-    QCOMPARE(found("いった").first(2), QStringList({"行く", "言う"}));
+    QCOMPARE(found("いった").first(2), QStringList({"言う", "行く"}));
     QCOMPARE(found("きました").first(2), QStringList({"来る", "着る"}));
 }
 
