@@ -257,11 +257,13 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
 }
 
 /// The cells of a row, where it has any, each with its place: tabs, numbers and signs between words
-/// separate them, as in "1. 森" and 内 - 外, so that 森 is no name and 外 no suffix.
+/// separate them, as in "1. 森" and 内 - 外, so that 森 is no name and 外 no suffix. In kana,
+/// さむい tells which あつい is meant behind the sign.
 static std::vector<std::pair<qsizetype, QString>> cellsIn(const QString &row) {
-    static const QRegularExpression separator(
-        "\t|^[ 　]*[(（]?[0-9０-９]{1,3}[.)．）][ 　]*|[ 　][-－–—~=＝|｜/／:：][ 　]|[ "
-        "　]*[⇔↔⇒→←][ 　]*");
+    static const QString cell = "\t|^[ 　]*[(（]?[0-9０-９]{1,3}[.)．）][ 　]*",
+                         sign = "|[ 　][-－–—~=＝|｜/／:：][ 　]|[ 　]*[⇔↔⇒→←][ 　]*";
+    static const QRegularExpression inKana(cell), inKanji(cell + sign);
+    const QRegularExpression &separator = hasKanji(row) ? inKanji : inKana;
     std::vector<std::pair<qsizetype, QString>> cells;
     qsizetype start = 0;
     for (const auto &match : separator.globalMatch(row)) {

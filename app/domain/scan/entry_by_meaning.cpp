@@ -1,5 +1,6 @@
 #include "entry_by_meaning.h"
 #include "core/japanese.h"
+#include "domain/practice/jlpt_level.h"
 #include "entry_texts.h"
 #include <QRegularExpression>
 
@@ -19,7 +20,8 @@ static Meaning meaningOf(const QString &text) {
 }
 
 QList<Meaning> meaningsIn(const QString &text) {
-    static const QRegularExpression pattern("\\p{L}[^,;:/=|·、()]*(\\([^)]*\\))?"),
+    static const QRegularExpression pattern(  // "(water) boils", and "to take (a photo)"
+        "(\\(\\p{L}[^()]*\\) *)?\\p{L}[^,;:/=|·、()]*(\\([^)]*\\))?"),
         other(QString("[%1]+|\\[\\p{Hangul}{1,2}\\]").arg(readableRange));  // [동]
     QList<Meaning> meanings;
     for (const auto &match : pattern.globalMatch(QString(text).replace(other, ";")))
@@ -119,13 +121,18 @@ DictionaryResult withFirst(const FoundMeaning &found, DictionaryResult entry) {
     return entry;
 }
 
+/// Tells words apart that mean the same, such as 貼る and 張る: learners know the taught one.
+int difficultyOf(const DictionaryResult &entry) {
+    return 2 * (5 - parseJlpt(entry.jlpt).value_or(0)) + !isTaught(entry);
+}
+
 }  // namespace
 
 std::optional<DictionaryResult> entryByMeaning(
     const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known) {
     constexpr int ofFirstFound = 25;
     std::optional<DictionaryResult> nearest;
-    std::optional<int> least;
+    std::optional<std::pair<int, int>> least;
     const auto meanings = meaningsIn(text);
     for (const Meaning &meaning : meanings) {
         const auto meant = known.value(meaning.words);
@@ -134,7 +141,8 @@ std::optional<DictionaryResult> entryByMeaning(
             const auto place =
                 std::ranges::find(meant, entry.id, &DictionaryResult::id) - meant.begin();
             if (!found && place == meant.size()) continue;
-            const int distance = found ? found->distance : ofFirstFound + int(place);
+            const std::pair distance(
+                found ? found->distance : ofFirstFound + int(place), difficultyOf(entry));
             if (least && distance >= *least) continue;
             least = distance;
             nearest = found ? withFirst(*found, entry) : entry;

@@ -50,7 +50,7 @@ private:
     bool isInList(qsizetype row) const;
     bool isWordInSentence(const TermSpan &item) const;
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
-    bool isOtherWord(const TermSpan &kana, const TermSpan &word, bool isInRow) const;
+    bool isOtherWord(const TermSpan &kana, const TermSpan &word, int distance) const;
     QList<TermSpan> wordsRead(const TermSpan &kana, qsizetype row, bool isListed) const;
     bool isMisspeltReading(const TermSpan &item, qsizetype row) const;
     bool isOtherReading(const TermSpan &item, qsizetype row) const;
@@ -144,10 +144,10 @@ bool ListReader::isReading(const QString &kana, const QString &word, bool isList
 
 /// Whether kana that a word may be read by are rather a word themselves: おば isn't 祖母. They are
 /// if both have meanings of their own, or if the word has another reading and they are taught.
-bool ListReader::isOtherWord(const TermSpan &kana, const TermSpan &word, bool isInRow) const {
+bool ListReader::isOtherWord(const TermSpan &kana, const TermSpan &word, int distance) const {
     const bool areExplained = std::ranges::all_of(QList{kana, word},
         [&](const TermSpan &item) { return isExplained(item, lines_[item.line]); });
-    if (!isInRow && areExplained && isHiragana(kana.term[0])) return true;  // On: アク
+    if (distance && areExplained) return true;
     const auto isRead = [&](const DictionaryResult &entry) { return soundsLike(entry, kana.term); };
     const auto isTaughtSo = [&](const DictionaryResult &entry) {
         return isTaught(entry) && isRead(entry);
@@ -166,12 +166,13 @@ QList<TermSpan> ListReader::wordsRead(const TermSpan &kana, qsizetype row, bool 
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
         for (const TermSpan &item : rows_.value(row + distance)) {
             const bool isPair = !distance && rows_[row].size() == 2,
+                       isTable = isBelowKanji && rows_[row].size() > 1,
                        // a name, as in 金子 かねこ
                 isName = isPair && isListed && hasKanji(item.term) && !isWord(kana) &&
                 !isVerb(kana) && canBeRead(item.term, kana.term);
             if (isName ||
                 (isReading(kana.term, item.term, isListed) &&
-                    (isPair || !isOtherWord(kana, item, !distance))))
+                    (isPair || isTable || !isOtherWord(kana, item, distance))))
                 words += item;
         }
         if (!words.isEmpty()) break;

@@ -76,6 +76,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "漢字を読みましょう。\n森\n大野" << "漢字 読む 森 大野";
     QTest::newRow("rarer words that sound like usual ones, in Korean")
         << "きく 국화\nさす 꽂다\nうつ 쏘다\nしめる 조르다" << "菊 挿す 撃つ 絞める";
+    QTest::newRow("verbs that mean the same, of which learners know one")
+        << "うつ shoot\nはる put up a poster\nわく (water) boils" << "撃つ 貼る 沸く";
     QTest::newRow("what is usually in katakana") << "わに 악어\nさめ 상어" << "ワニ サメ";
     QTest::newRow("below kanji that are rarely read so")
         << "祖父\n祖母\nおじ\nおば" << "祖父 祖母 叔父 叔母";
