@@ -53,10 +53,11 @@ static const std::string isOdd = "(" + isRare + R"(
     and (line glob '* /(int)*' or line glob '* /(exp)*' or line glob '* /(exp,int)*'
         or line glob '*(arch)*' or line glob '*(obs)*' or line glob '*(sl)*' or line glob '*[a-z]b:)*')))";
 
-/// Whether a common word may mean the same, though that isn't its main meaning.
-static const std::string hasRival = R"(exists (
+/// Whether a common word probably means the same: for what is written in kanji, or if that is at
+/// least one of its further meanings.
+static const std::string hasRival = R"((term glob '*[一-龠]*' or exists (
     select 1 from dictionary.meanings rival join dictionary.entries usual on usual.rowid = rival.entry
-    where rival.meaning = m.meaning and rival.place < 6 and usual.lexeme <> e.lexeme and coalesce(usual.jlptLevel, usual.ko) is not null))";
+    where rival.meaning = m.meaning and rival.place < 6 and usual.lexeme <> e.lexeme and coalesce(usual.jlptLevel, usual.ko) is not null)))";
 
 /// How much speaks for a word: that it is easy, taught, common, said to others, or means just that.
 static const std::string merits = R"((coalesce(jlptLevel, 0) + (taught is not null)

@@ -59,11 +59,18 @@ static Json matchFor(const SoughtWord &word, const Json &found) {
     });
 }
 
+static std::string saying(const std::string &phrase, bool korean) {
+    return korean ? "「" + phrase + "」라고 해요." : "You can say 「" + phrase + "」.";
+}
+
 ModelReply aboutWord(const Question &question, const SoughtWord &word, bool korean) {
     if (question.rounds == 0) return lookUp({word.term});
     const Json results = lookedUp(question);
     if (results.is_null()) return {.text = failure(korean)};
     const Json found = matchFor(word, results[0]);
+    if (!word.reading.empty() && textOf(found, "reading") != word.reading)
+        return {.text = saying(
+                    word.spelling, korean)};  // only others are found, as ログ for ログアウト
     if (!found.value("found", false))
         return {.text = "**" + word.term + "**" +
                 (korean ? "는 사전에 없어요. 이름이나 문법이거나, 표기가 다를 수 있어요."
@@ -191,10 +198,11 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
 }
 
 ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool korean) {
-    ModelReply reply = aboutText(question, QString::fromStdString(phrase), korean);
-    if (reply.calls.empty())
-        reply.text.insert(
-            0, korean ? "「" + phrase + "」라고 해요.\n\n" : "You can say 「" + phrase + "」.\n\n");
+    static const QRegularExpression loanword("^[ァ-ヺー]+$");  // ログアウト has no log
+    const QString text = QString::fromStdString(phrase);
+    if (text.contains(loanword)) return {.text = saying(phrase, korean)};
+    ModelReply reply = aboutText(question, text, korean);
+    if (reply.calls.empty()) reply.text.insert(0, saying(phrase, korean) + "\n\n");
     return reply;
 }
 
