@@ -372,7 +372,8 @@ void TestDevserverWords::findsAllVerbsOfOneForm() {
         for (const Json &entry : mina.find(text)) found += QString::fromStdString(entry["slug"]);
         return found;
     };
-    QCOMPARE(found("いった").first(2), QStringList({"言う", "行く"}));
+    const QStringList said = found("いった").first(2);  // nothing tells which is likelier
+    QCOMPARE(QSet(said.begin(), said.end()), QSet<QString>({"言う", "行く"}));
     QCOMPARE(found("きました").first(2), QStringList({"来る", "着る"}));
 }
 
