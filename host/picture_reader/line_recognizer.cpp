@@ -122,6 +122,27 @@ static QString withSquareLetters(
     return text;
 }
 
+/// Tesseract takes 二 for 三 in short words, such as 二日.
+static QString withCountedStrokes(
+    QString text, tesseract::TessBaseAPI &engine, const QImage &strip) {
+    static const QString numbers = "一二三";
+    if (!text.contains(u'二') && !text.contains(u'三')) return text;
+    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
+    qsizetype place = 0;
+    do {
+        const QString letter =
+            std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
+        int left = 0, top = 0, right = 0, bottom = 0;
+        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
+        place = text.indexOf(letter, place);
+        if (place < 0) return text;
+        const int strokes = numbers.contains(letter) ? flatStrokesAt(strip, (left + right) / 2) : 0;
+        if (strokes && strokes <= numbers.size()) text[place] = numbers[strokes - 1];
+        place += letter.size();
+    } while (at->Next(tesseract::RIL_SYMBOL));
+    return text;
+}
+
 /// In Japanese letters. `narrow` is the width of others.
 static double widthOf(QStringView text, double narrow) {
     double width = 0;
@@ -226,7 +247,7 @@ OcrLine TextLineRecognizer::read(
     const auto mode = allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE;
     QString text = engine.read(strip, mode);
     // a column lies on its side, where the halves of 日 look like squares
-    if (!column) text = withSquareLetters(text, engine, strip);
+    if (!column) text = withCountedStrokes(withSquareLetters(text, engine, strip), engine, strip);
     text = withWideBlanks(text, strip);
     OcrLine line{.text = joined(text),
         .confidence = engine.MeanTextConf() / 100.0,

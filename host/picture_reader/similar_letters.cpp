@@ -37,7 +37,8 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("ち[よょ]つと"), "ちょっと"}, {QRegularExpression("ヽ、?"), "、"},
             {QRegularExpression("[<>*・](?=[」』])|(?<=[ぁ-ん])[<・]$"), "。"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
-            {QRegularExpression("^獲$"), "猫"},
+            {QRegularExpression("^獲$"), "猫"}, {QRegularExpression("^ニキ$"), "二千"},
+            {QRegularExpression("^日[一二]$"), "二日"},
             {QRegularExpression("(?<=[ニ二三四五六七八九])[士キ](?=ゴールド|[円枚])"), "十"},
             {QRegularExpression("(?<=[はもが])和?括(?=っ)"), "笑"},
             {QRegularExpression("(?<!\\p{sc:Han})問(?=に合|違[いうえっ])"), "間"},

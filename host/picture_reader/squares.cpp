@@ -90,6 +90,30 @@ std::vector<Blank> blanksIn(const QImage &strip, double least) {
     return blanks;
 }
 
+/// The heights of what a column has of the strokes.
+static std::vector<int> strokesIn(const QImage &strip, int x) {
+    std::vector<int> heights;
+    for (int y = 0; y < strip.height(); ++y) {
+        if (!isDark(strip, x, y)) continue;
+        if (!y || !isDark(strip, x, y - 1)) heights.push_back(0);
+        ++heights.back();
+    }
+    return heights;
+}
+
+int flatStrokesAt(const QImage &strip, int column) {
+    const int width = strip.width();
+    int from = std::clamp(column, 0, width - 1), to = from;
+    while (from > 0 && !isBlank(strip, from - 1)) --from;
+    while (to < width && !isBlank(strip, to)) ++to;
+    if (to - from < strip.height() / 3) return 0;
+    for (int x = from; x < to; ++x)
+        if (std::ranges::any_of(
+                strokesIn(strip, x), [&](int height) { return height > strip.height() / 5; }))
+            return 0;  // 日 has upright ones
+    return int(strokesIn(strip, (from + to) / 2).size());
+}
+
 QImage withNarrowBlanks(const QImage &strip, int widest) {
     QImage narrow(strip.size(), strip.format());
     int width = 0, from = 0;

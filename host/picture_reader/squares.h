@@ -16,6 +16,10 @@ Blank widestBlank(const QImage &strip, int from, int to);
 /// Those between ink that are at least this wide, from left to right.
 std::vector<Blank> blanksIn(const QImage &strip, double least);
 
+/// Of how many strokes above each other the letter consists that is nearest to this column, such as
+/// 3 for 三. 0 for letters that have others.
+int flatStrokesAt(const QImage &strip, int column);
+
 /// Narrows wider blanks between ink.
 QImage withNarrowBlanks(const QImage &strip, int widest);
 
