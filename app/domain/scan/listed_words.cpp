@@ -168,8 +168,8 @@ QList<TermSpan> ListReader::wordsRead(const TermSpan &kana, qsizetype row, bool 
             const bool isPair = !distance && rows_[row].size() == 2,
                        isTable = isBelowKanji && rows_[row].size() > 1,
                        // a name, as in 金子 かねこ
-                isName = isPair && isListed && hasKanji(item.term) && !isWord(kana) &&
-                !isVerb(kana) && canBeRead(item.term, kana.term);
+                isName = isPair && isListed && hasKanji(item.term) && !hasKanji(kana.term) &&
+                !isWord(kana) && !isVerb(kana) && canBeRead(item.term, kana.term);
             if (isName ||
                 (isReading(kana.term, item.term, isListed) &&
                     (isPair || isTable || !isOtherWord(kana, item, distance))))

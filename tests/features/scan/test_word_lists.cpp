@@ -388,7 +388,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
         << "審問";
     QTest::newRow("a numbered list below a sentence")
         << "きょうの単語です。\n1 かさ 2 かぎ 3 くつ 4 ぼうし" << "";
-    QTest::newRow("a place") << "上野駅で待っています。" << "上野";
+    QTest::newRow("a place, which isn't こうずけ") << "上野駅で待っています。" << "";
     QTest::newRow("rare single kanji") << "3泊した。学校へ行く。" << "泊";
 }
 
