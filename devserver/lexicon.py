@@ -20,6 +20,7 @@ UNIDIC = "/usr/share/mecab/dic/unidic/lex_3_1.csv", "/var/lib/mecab/dic/unidic" 
 COST = 3  # its place in their rows
 MODEL = "病院", "ビョウイン"  # a noun as many others
 KNOWN, COMMON = 1000, 700  # how much cheaper everyday words are than MeCab has them from its texts
+NAMED = 500  # and than people who are called so: 鶴 and イルカ
 INFLECTED = re.compile("v[15kz]|vs-[is]|adj-i")
 ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
 # Forms of other words, and what can follow any word: 食べられる, 飲みやすい, 作業中
@@ -100,6 +101,10 @@ class Form(NamedTuple):
     base_reading: str
 
     @property
+    def cost(self):
+        return int(self.line.split(",", COST + 1)[COST])
+
+    @property
     def is_own(self):
         """Whether it isn't only a form of the lemma, as 書ける is of 書く and どころ of 所."""
         reading = self.lemma.rpartition("/")[2]
@@ -114,7 +119,7 @@ def forms_of(words):
         for line in lines:
             row = next(csv.reader([line])) if '"' in line else line.split(",")
             form = Form(line, row[0], *row[4:7], f"{row[11].partition('-')[0]}/{hiragana(row[10])}", row[14], hiragana(row[25]))
-            if (form.base, form.base_reading) in texts and form.detail != "人名":
+            if (form.base, form.base_reading) in texts:
                 yield form
 
 
@@ -122,7 +127,7 @@ def lemmas_of(forms):
     """The lemmas by text, reading and whether it inflects."""
     lemmas = defaultdict(dict)
     for form in forms:
-        if form.text == form.base and form.is_own:
+        if form.text == form.base and form.is_own and form.detail != "人名":
             lemmas[form.base, form.base_reading, form.part in ("動詞", "形容詞")][form.lemma] = None
     return lemmas
 
@@ -135,13 +140,21 @@ def everyday_rows(words, forms):
             is_first = word.is_known and words.first.get(word.term) == word.reading
             cheaper.setdefault((word.usual, hiragana(word.reading)), KNOWN)
             cheaper.setdefault((word.term, hiragana(word.reading)), KNOWN if is_first else COMMON)
+    names = {}
+    for form in forms:
+        if form.detail == "人名":
+            names[form.text] = min(form.cost, names.get(form.text, form.cost))
     for form in forms:
         price = cheaper.get((form.base, form.base_reading), 0)
+        is_known = price == KNOWN
         if not KANJI.search(form.text):
             price *= 2 * (len(form.text) > {"形容詞": 2, "名詞": 3}.get(form.part, 99))
-        if price and form.part != "接尾辞" and form.kind != "固有名詞":
+        cost = form.cost - price
+        if is_known and form.text in names and not HIRAGANA.match(form.text):
+            cost = min(cost, names[form.text] - NAMED)
+        if cost < form.cost and form.part != "接尾辞" and form.kind != "固有名詞":
             fields = form.line.split(",", COST + 1)
-            yield ",".join([*fields[:COST], str(int(fields[COST]) - price), fields[COST + 1]])
+            yield ",".join([*fields[:COST], str(cost), fields[COST + 1]])
 
 
 def missing_rows(words, forms, lemmas):
