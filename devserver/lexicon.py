@@ -24,7 +24,7 @@ NAMED = 500  # and than people who are called so: 鶴 and イルカ
 INFLECTED = re.compile("v[15kz]|vs-[is]|adj-i")
 ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
 # Forms of other words, and what can follow any word: 食べられる, 飲みやすい, 作業中
-FORMS = re.compile("([かがさたなばまらわ]れる|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|です|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける)$")
+FORMS = re.compile("([かがさたなばまらわ]れる?|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|です|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける)$")
 ENDINGS = re.compile(".(っぱなし|たて|そう|方|さ|中|時|用|後|さん|に|する|になる|くなる)$")
 NUMBER = re.compile("(?:[一二三四五六七八九十][^一二三四五六七八九十]|[０-９]{1,2}月)$")
 
@@ -178,8 +178,8 @@ def compile_dictionary(rows, file):
 
 def texts(word):
     """How a word is written."""
-    has_particle = re.search("の$" if word.is_known or word.is_idiom else "[とでにの]$", word.term)
-    if not word.is_in_kana or not has_particle:  # 何と is no なんと, nor 彼の あの
+    is_other = re.search("(の|けない)$" if word.is_known or word.is_idiom else "[とでにの]$", word.term)
+    if not word.is_in_kana or not is_other:  # 何と is no なんと, nor 彼の あの, nor 行けない いけない
         yield word.term
     if word.is_phrase and word.inflects and re.search("[をがに]", word.term):  # 席をはずす
         noun, particle, _ = re.split("([をがに])", word.term, maxsplit=1)
@@ -188,10 +188,11 @@ def texts(word):
         yield word.reading
 
 
-def as_spoken(text):
-    """A phrase that inflects, also as one says it."""
+def as_spoken(text, is_phrase):
+    """A word that inflects, also as one says it."""
     yield text
-    yield re.sub("(?<!^)[をが](?!$)", "", text, count=1)  # 風邪ひいた
+    if is_phrase:
+        yield re.sub("(?<!^)[をが](?!$)", "", text, count=1)  # 風邪ひいた
     if text.endswith("らない"):
         yield from (text[:-2] + "ぬ", text[:-3] + "んない")  # つまらん, つまんない
     if text.endswith("がない"):
@@ -216,7 +217,7 @@ def keys(words, word, lemmas):
         is_usual = word.is_common or word.is_known or word.is_idiom
         is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or word.is_idiom or len(text) > 3)
         if is_clear and (word.taught == text or not text.endswith("は")) and words.is_whole(word):  # 今日は is rarely こんにちは
-            yield from ("~" + one for one in as_spoken(text)) if word.inflects else [text]
+            yield from ("~" + one for one in as_spoken(text, word.is_phrase)) if word.inflects else [text]
 
 
 def collocations(words, data):

@@ -79,7 +79,9 @@ static bool isOwnWord(const Morpheme &word, const Morpheme *before, const Morphe
     if (before && word.written == word.base) return true;  // そういう
     if (!word.form.startsWith("連用形")) return false;
     static const QStringList nouns{"名詞", "代名詞", "感動詞"};  // 迎えありがとう
+    const bool isNoTe = next && next->written == "で" && word.form == "連用形-一般";  // はさみで
     return (before && before->part == "接頭辞") || (next && nouns.contains(next->part)) ||
+        (next && next->part == "動詞" && next->kind == "一般") || isNoTe ||  // 答え写して
         (next && behindNouns.contains(next->base) && next->kind != "接続助詞") ||
         (before && next && next->written == "に");  // 通行止めになる
 }
