@@ -178,7 +178,7 @@ def compile_dictionary(rows, file):
 
 def texts(word):
     """How a word is written."""
-    is_other = re.search("(の|けない)$" if word.is_known or word.is_idiom else "[とでにの]$", word.term)
+    is_other = re.search("(の|何と|丸で|けない)$" if word.is_known or word.is_idiom else "[とでにの]$", word.term)
     if not word.is_in_kana or not is_other:  # 何と is no なんと, nor 彼の あの, nor 行けない いけない
         yield word.term
     if word.is_phrase and word.inflects and re.search("[をがに]", word.term):  # 席をはずす
@@ -197,6 +197,8 @@ def as_spoken(text, is_phrase):
         yield from (text[:-2] + "ぬ", text[:-3] + "んない")  # つまらん, つまんない
     if text.endswith("がない"):
         yield text[:-2] + "ねえ"
+    if text.endswith("いい"):
+        yield text[:-2] + "よい"  # かっこよすぎ
     if text.startswith("ついて"):
         yield "に" + text  # について is only grammar
 
@@ -216,7 +218,7 @@ def keys(words, word, lemmas):
             continue
         is_usual = word.is_common or word.is_known or word.is_idiom
         is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or word.is_idiom or len(text) > 3)
-        if is_clear and (word.taught == text or not text.endswith("は")) and words.is_whole(word):  # 今日は is rarely こんにちは
+        if is_clear and (word.taught == text or not re.search("[一-鿿]は$", text)) and words.is_whole(word):  # 今日は is rarely こんにちは
             yield from ("~" + one for one in as_spoken(text, word.is_phrase)) if word.inflects else [text]
 
 

@@ -75,20 +75,24 @@ QString usualReading(const QString &term, const QString &reading) {
 static bool isOwnWord(const Morpheme &word, const Morpheme *before, const Morpheme *next) {
     static const QStringList behindNouns{"が", "を", "の", "で", "は", "だ", "です", "って"},
         polite{"下さる", "為さる"};
-    if ((word.part != "動詞" && word.part != "形容詞") || polite.contains(word.lemma)) return true;
+    const bool isAsked = word.part == "助動詞" && word.inflection.startsWith("下一段") && next &&
+        (next->part == "助動詞" || next->kind == "接続助詞");  // 知らせ in 知らせて
+    if ((word.part != "動詞" && word.part != "形容詞" && !isAsked) || polite.contains(word.lemma))
+        return true;
     if (before && word.written == word.base) return true;  // そういう
     if (!word.form.startsWith("連用形")) return false;
     static const QStringList nouns{"名詞", "代名詞", "感動詞"};  // 迎えありがとう
     const bool isNoTe = next && next->written == "で" && word.form == "連用形-一般";  // はさみで
     return (before && before->part == "接頭辞") || (next && nouns.contains(next->part)) ||
         (next && next->part == "動詞" && next->kind == "一般") || isNoTe ||  // 答え写して
+        (next && next->lemma == "為る" && next->part == "動詞") ||           // 割り込みする
         (next && behindNouns.contains(next->base) && next->kind != "接続助詞") ||
         (before && next && next->written == "に");  // 通行止めになる
 }
 
 Term termAt(std::span<const Morpheme> morphemes) {
     static const size_t longest = 8;
-    static const QStringList marks{"補助記号", "空白", "記号"};
+    static const QStringList marks{"補助記号", "空白"};
     Term found;
     QString written, reading;
     for (size_t size = 1; size <= std::min(morphemes.size(), longest); ++size) {

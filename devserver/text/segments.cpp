@@ -37,9 +37,11 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
     if (word.kind != "非自立可能" || !before) return false;
     if (word.lemma == "有る" && before->written == "は")
         return beforeLast && beforeLast->written == "で";  // ではありません
-    if (isConnected(before)) return behindTe.contains(word.lemma);
+    const bool isMoving = word.lemma == "行く" || word.lemma == "来る";
+    if (isConnected(before))  // but まぶして揚げる
+        return behindTe.contains(word.lemma) && (isKana(word.base) || word.base == word.lemma);
     if (word.lemma == "良い") return before->lemma == "も" && isConnected(beforeLast);
-    if (before->part == "動詞") return before->form.startsWith("連用形");
+    if (before->part == "動詞") return before->form.startsWith("連用形") && !isMoving;  // 飲み行こ
     return (before->part == "形容詞" || before->part == "助動詞" || before->part == "形状詞") &&
         behindAdjectives.contains(word.lemma);
 }
@@ -169,7 +171,9 @@ Term WordFinder::wordAt(size_t i) const {
     if (isAdding(word, before(i), before(i, 2))) return {};
     if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written)) {
         const QString stem = word.reading.chopped(1);
-        for (const QString &reading : {word.baseReading, word.reading + "る", stem + "く"})
+        QStringList readings{word.baseReading};
+        if (word.written != word.base) readings += {word.reading + "る", stem + "く"};
+        for (const QString &reading : readings)
             if (const Term meant = saidOf(thing, reading); meant.size)
                 return meant;  // 着物をきた isn't from 来る, nor 布団をしいた from する
     }

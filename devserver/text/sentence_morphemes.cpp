@@ -5,6 +5,15 @@
 
 namespace dev {
 
+/// The word with which a text begins, in place of another one.
+static Morpheme inPlaceOf(const Morpheme &word, const QString &text) {
+    Morpheme other = morphemesOf(text)[0];
+    other.start = word.start;
+    other.written = word.written;
+    other.reading = word.reading;
+    return other;
+}
+
 Morpheme asVerb(const Morpheme &stem) {
     if (stem.part == "動詞" || hasKanji(stem.written.right(1))) return stem;
     Morpheme verb = morphemesOf(stem.written + "ます")[0];
@@ -35,10 +44,11 @@ static bool isNoParticle(const Morpheme &word, const Morpheme &next, const Morph
         isKana(next.written);
 }
 
-/// Whether a counter is mistaken for the beginning of a noun: 分水 in 三十分水につける.
+/// Whether a counter is mistaken for the beginning of a noun: 分水 in 三十分水につける, 日本 in
+/// 毎日本を読む.
 static bool isCounted(const Morpheme &word) {
     static const QStringView counters = u"分時本人日枚年月";
-    return word.kind == "普通名詞" && word.detail != "助数詞可能" && word.written.size() == 2 &&
+    return word.part == "名詞" && word.detail != "助数詞可能" && word.written.size() == 2 &&
         counters.contains(word.written[0]);
 }
 
@@ -54,12 +64,43 @@ static void findOrders(std::vector<Morpheme> &morphemes) {
             continue;
         const auto verb = morphemesOf(word.written.chopped(1) + ends[row]);
         if (verb.size() != 1 || verb[0].part != "動詞") continue;
-        const qsizetype start = word.start;
-        const QString written = word.written, reading = word.reading;
-        word = verb[0];
-        word.start = start;
-        word.written = written;
-        word.reading = reading;
+        word = inPlaceOf(word, verb[0].written);
+    }
+}
+
+static bool isAdjective(const QString &text) {
+    const auto words = morphemesOf(text);
+    return words.size() == 1 && words[0].part == "形容詞";
+}
+
+/// What looks like a noun or a particle is a verb or an adjective before すぎる and な: 煮すぎ,
+/// 仲よすぎ, 寝なよ.
+static void findStems(std::vector<Morpheme> &morphemes) {
+    static const QStringList others{"名詞", "接尾辞", "助詞"};
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        const Morpheme &next = morphemes[i + 1];
+        const bool isLast = i + 2 == morphemes.size() || morphemes[i + 2].part == "補助記号" ||
+            morphemes[i + 2].written == "よ";
+        const bool isAdvice = next.written == "な" && next.lemma == "だ" && isLast;
+        if (!others.contains(word.part) || (!isAdvice && !next.lemma.startsWith("過ぎ"))) continue;
+        const QString adjective = word.written + "い", polite = word.written + "ます";
+        const Morpheme verb = morphemesOf(polite)[0];
+        if (isAdjective(adjective)) word = inPlaceOf(word, adjective);
+        else if (verb.part == "動詞" && verb.written == word.written && verb.form == "連用形-一般")
+            word = inPlaceOf(word, polite);
+    }
+}
+
+/// What can't be where it stands: the particle どこ in サポーターどこ置いた, and ない in 泣いて.
+static void findMistaken(std::vector<Morpheme> &morphemes) {
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        const Morpheme &next = morphemes[i + 1];
+        if (word.written == "どこ" && word.part == "助詞") word = inPlaceOf(word, "どこ");
+        if (word.written == "ない" && next.written == "て") word = inPlaceOf(word, "泣く");
+        if (word.base == "つう" && i && saidOf(morphemes[i - 1].base, "つる").size)
+            word = inPlaceOf(word, "つる");  // 足つった
     }
 }
 
@@ -133,22 +174,21 @@ std::vector<Morpheme> morphemesOfSentence(const QString &text, bool isInKana) {
         static const QRegularExpression verb("\\p{sc:Han}[^\\p{sc:Han}]*$");
         if (isNoNoun(word, next))
             breaks += word.start + std::max<qsizetype>(word.written.lastIndexOf(verb), 1);
-        const qsizetype joint = word.detail == "地名" ? word.written.indexOf(u'の') : -1;
-        if (joint > 0) breaks += {word.start + joint, word.start + joint + 1};  // 鹿の角
+        const bool isPhrase = word.detail == "地名" || next.written == "様";  // 鹿の角, 山の神様
+        const qsizetype joint = isPhrase ? word.written.indexOf(u'の') : -1;
+        if (joint > 0) breaks += {word.start + joint, word.start + joint + 1};
         if (isNoParticle(word, next, i ? &morphemes[i - 1] : nullptr) ||
+            (word.written == "や" && next.written == "ばい") ||
             (word.written == "なく" && next.lemma == "為る"))
             joins += next.start;  // 財布なくした
-        if (word.kind == "数詞" && isCounted(next)) breaks += next.start + 1;
-        if (word.part != "助詞" && next.base == "はいる")
+        if ((word.kind == "数詞" || word.written == "毎") && isCounted(next))
+            breaks += next.start + 1;
+        if (word.part != "助詞" && QStringList{"はいる", "はやめる"}.contains(next.base))
             breaks += next.start + 1;  // は いりません
     }
     if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
-    for (Morpheme &word : morphemes)
-        if (word.written == "どこ" && word.part == "助詞") {  // サポーターどこ置いた
-            const qsizetype start = word.start;
-            word = morphemesOf("どこ")[0];
-            word.start = start;
-        }
+    findMistaken(morphemes);
+    findStems(morphemes);
     tellGoingFromDoing(morphemes);
     if (!isInKana) findWhatOpens(morphemes);
     findWhoEnters(morphemes);
