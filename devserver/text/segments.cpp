@@ -213,8 +213,12 @@ std::vector<WordFinder::Word> WordFinder::words() {
         if (part == "助数詞") term.reading = readingOfCounter(term.term, term.reading);
         else readInSentence(term, word);
         const bool isAlone = morphemes_.size() == 1 && word.form.isEmpty();
-        if (const QString usual = usualReading(term.term); isAlone && !usual.isEmpty())
-            term.reading = usual;  // 米 alone isn't America
+        const QString usual = isAlone ? usualReading(term.term) : QString();
+        // 泉 is a word, but 上野 [うえの] isn't こうずけ
+        const bool isWord = isAlone &&
+            (usual.isEmpty() ? termAt({&word, 1}).size > 0
+                             : usual == word.reading || term.term.size() == 1);
+        if (!usual.isEmpty()) term.reading = usual;  // 米 alone isn't America
         const Morpheme &last = morphemes_[next - 1];
         QString written, reading;
         for (size_t at = i; at < next; ++at) {
@@ -227,8 +231,7 @@ std::vector<WordFinder::Word> WordFinder::words() {
         if (const QString same = readingAs(written, term); !isChanged && !same.isEmpty())
             reading = same;
         words.push_back({term, part, reading, word.start, last.start + last.written.size(),
-            word.kind == "固有名詞" && term.size == 1 && !term.term.endsWith("曜日") &&
-                morphemes_.size() > 1 &&  // 泉
+            word.kind == "固有名詞" && term.size == 1 && !term.term.endsWith("曜日") && !isWord &&
                 (word.detail == "人名" || !termAt({&word, 1}).size)});
     }
     return words;

@@ -88,7 +88,7 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "五百[ごひゃく] 八百[はっぴゃく] 千年[せんねん] 手取り[てどり] 短冊[たんざく] "
            "火口[かこう] 真逆[まぎゃく] 米[こめ] 実は[じつは]";
     QTest::newRow("names and others that the dictionary only has with another reading")
-        << "彼の（かれの） his\n上野（うえの）\n神田\tかんだ\n金子\tかねこ\n学校\tがっこう\n"
+        << "彼の（かれの） his\n上野\n神田\tかんだ\n金子\tかねこ\n学校\tがっこう\n"
            "図書館\tとしゃかん"
         << "彼 学校 図書館";
     QTest::newRow("cells without readings")
