@@ -184,6 +184,8 @@ def texts(word):
     if word.is_phrase and word.inflects and re.search("[をがに]", word.term):  # 席をはずす
         noun, particle, _ = re.split("([をがに])", word.term, maxsplit=1)
         yield noun + particle + word.reading.rpartition(particle)[2]
+    if "int" in word.kinds and word.reading.endswith("よう"):
+        yield word.reading[:-1]  # おはよ
     if word.is_in_kana or word.is_known and re.match("お|.つ$", word.term) or word.is_adverb and re.match("..+[^て]$", word.reading):
         yield word.reading
 
@@ -196,7 +198,7 @@ def as_spoken(text, is_phrase):
     if text.endswith("らない"):
         yield from (text[:-2] + "ぬ", text[:-3] + "んない")  # つまらん, つまんない
     if text.endswith("がない"):
-        yield text[:-2] + "ねえ"
+        yield from (text[:-2] + "ねえ", text[:-3] + "のない")
     if text.endswith("いい"):
         yield text[:-2] + "よい"  # かっこよすぎ
     if text.startswith("ついて"):

@@ -172,7 +172,9 @@ Term WordFinder::wordAt(size_t i) const {
     if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written)) {
         const QString stem = word.reading.chopped(1);
         QStringList readings{word.baseReading};
-        if (word.written != word.base) readings += {word.reading + "る", stem + "く"};
+        if (word.written != word.base)  // 店がしまった isn't from しまう
+            readings += {word.reading + "る", stem + "く", stem};
+        if (word.form == "連用形-促音便") readings += stem + "る";
         for (const QString &reading : readings)
             if (const Term meant = saidOf(thing, reading); meant.size)
                 return meant;  // 着物をきた isn't from 来る, nor 布団をしいた from する

@@ -76,7 +76,7 @@ static bool isAdjective(const QString &text) {
 /// What looks like a noun or a particle is a verb or an adjective before すぎる and な: 煮すぎ,
 /// 仲よすぎ, 寝なよ.
 static void findStems(std::vector<Morpheme> &morphemes) {
-    static const QStringList others{"名詞", "接尾辞", "助詞"};
+    static const QStringList others{"名詞", "接尾辞", "助詞", "動詞"};
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         Morpheme &word = morphemes[i];
         const Morpheme &next = morphemes[i + 1];
@@ -86,19 +86,39 @@ static void findStems(std::vector<Morpheme> &morphemes) {
         if (!others.contains(word.part) || (!isAdvice && !next.lemma.startsWith("過ぎ"))) continue;
         const QString adjective = word.written + "い", polite = word.written + "ます";
         const Morpheme verb = morphemesOf(polite)[0];
-        if (isAdjective(adjective)) word = inPlaceOf(word, adjective);
+        if (isAdjective(adjective) && (word.part != "動詞" || hasKanji(word.written)))
+            word = inPlaceOf(word, adjective);
         else if (verb.part == "動詞" && verb.written == word.written && verb.form == "連用形-一般")
             word = inPlaceOf(word, polite);
     }
 }
 
-/// What can't be where it stands: the particle どこ in サポーターどこ置いた, and ない in 泣いて.
+/// What MeCab takes for something else, behind and before any of these words.
+struct Mistake {
+    QString written, part;
+    QStringList behind, before;
+    QString meant;
+};
+
 static void findMistaken(std::vector<Morpheme> &morphemes) {
-    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+    static const Mistake mistakes[] = {{"どこ", "助詞", {}, {}, "どこ"},  // サポーターどこ置いた
+        {"ない", "形容詞", {}, {"て"}, "泣く"}, {"くらい", "助詞", {"は", "が", "も"}, {}, "暗い"},
+        {"しめる", "助動詞", {"で", "に", "を"}, {}, "締める"},
+        {"降り", "動詞", {}, {"そう"}, "降る"},
+        {"みせ", "動詞", {"あの", "この", "その"}, {}, "店"},
+        {"ねた", "名詞", {}, {"ほう"}, "寝る"}, {"切り", "名詞", {}, {"に"}, "切る"},
+        {"せい", "名詞", {"を"}, {"。", "！", ""}, "する"},
+        {"らん", "副詞", {"て", "で"}, {"ない"}, "られる"},
+        {"まえ", "名詞", {"た"}, {"。", "！", ""}, "ます"}};  // 見たまえ
+    for (size_t i = 0; i < morphemes.size(); ++i) {
         Morpheme &word = morphemes[i];
-        const Morpheme &next = morphemes[i + 1];
-        if (word.written == "どこ" && word.part == "助詞") word = inPlaceOf(word, "どこ");
-        if (word.written == "ない" && next.written == "て") word = inPlaceOf(word, "泣く");
+        const QString behind = i ? morphemes[i - 1].written : QString(),
+                      before = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
+        for (const Mistake &one : mistakes)
+            if (word.written == one.written && word.part == one.part &&
+                (one.behind.isEmpty() || one.behind.contains(behind)) &&
+                (one.before.isEmpty() || one.before.contains(before)))
+                word = inPlaceOf(word, one.meant);
         if (word.base == "つう" && i && saidOf(morphemes[i - 1].base, "つる").size)
             word = inPlaceOf(word, "つる");  // 足つった
     }
@@ -179,6 +199,7 @@ std::vector<Morpheme> morphemesOfSentence(const QString &text, bool isInKana) {
         if (joint > 0) breaks += {word.start + joint, word.start + joint + 1};
         if (isNoParticle(word, next, i ? &morphemes[i - 1] : nullptr) ||
             (word.written == "や" && next.written == "ばい") ||
+            (i && word.written == "は" && morphemes[i - 1].written == "を") ||  // 首をはねよ
             (word.written == "なく" && next.lemma == "為る"))
             joins += next.start;  // 財布なくした
         if ((word.kind == "数詞" || word.written == "毎") && isCounted(next))
