@@ -245,7 +245,7 @@ if __name__ == "__main__":
     lemmas = lemmas_of(forms)
     compile_dictionary([*everyday_rows(words, forms), *missing_rows(words, forms, lemmas)], dictionary)
     rows = [(one, "", "", "") for phrase in GRAMMAR for one in {phrase, phrase.removeprefix("~")}]
-    rows += [(key, word.term, word.reading, word.usual) for word in words.all for key in keys(words, word, lemmas)]
+    rows += [(key, word.term, word.reading, word.usual) for word in words.all if word.is_common or word.is_known or "aux-v" not in word.kinds for key in keys(words, word, lemmas)]
     rows += [(f"={term}", term, reading, term) for term, readings in words.readings().items() if KANJI.search(term) for reading in readings]
     rows += collocations(words.all, data)
     Path(file).write_text("".join("\t".join(row) + "\n" for row in sorted(dict.fromkeys(rows), key=lambda row: row[0].encode())))

@@ -208,6 +208,9 @@ std::vector<WordFinder::Word> WordFinder::words() {
             continue;
         }
         const Morpheme &word = morphemes_[i];
+        const bool isStammered = word.written.size() == 1 && isKana(word.written) && at(i + 1) &&
+            at(i + 1)->kind == "読点";  // き、君は
+        if (isStammered) continue;
         Term term = wordAt(i);
         next = i + std::max<size_t>(term.size, 1);
         if (term.term.isEmpty() || (term.term.size() == 1 && isKana(term.term))) continue;

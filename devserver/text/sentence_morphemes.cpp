@@ -107,6 +107,7 @@ static void findMistaken(std::vector<Morpheme> &morphemes) {
         {"降り", "動詞", {}, {"そう"}, "降る"},
         {"みせ", "動詞", {"あの", "この", "その"}, {}, "店"},
         {"ねた", "名詞", {}, {"ほう"}, "寝る"}, {"切り", "名詞", {}, {"に"}, "切る"},
+        {"かえっ", "動詞", {}, {}, "帰る"}, {"あえて", "副詞", {}, {"うれしい", "嬉しい"}, "会う"},
         {"せい", "名詞", {"を"}, {"。", "！", ""}, "する"},
         {"らん", "副詞", {"て", "で"}, {"ない"}, "られる"},
         {"まえ", "名詞", {"た"}, {"。", "！", ""}, "ます"}};  // 見たまえ
@@ -186,7 +187,10 @@ static void findPurposes(std::vector<Morpheme> &morphemes) {
     }
 }
 
-std::vector<Morpheme> morphemesOfSentence(const QString &text, bool isInKana) {
+std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana) {
+    // MeCab reads on behind plain blanks: 早く　ねた　ほうが
+    static const QRegularExpression blank("(?<=[ぁ-ゖ])　");
+    const QString text = QString(written).replace(blank, " ");
     std::vector<Morpheme> morphemes = morphemesOf(text);
     QList<qsizetype> breaks, joins;
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
