@@ -185,6 +185,15 @@ Term WordFinder::wordAt(size_t i) const {
     return term.size ? term : Term{word.base, word.baseReading, 1, word.base};
 }
 
+/// Whether there is only the beginning of a word, as somebody stammers: き、君は, or as a sign is
+/// misread: 暗 for 暗い.
+static bool isCut(const Morpheme &word, const Morpheme *next, const QString &term) {
+    if (next && next->part != "補助記号") return false;
+    if (isKana(word.written)) return next && next->kind == "読点" && word.written.size() == 1;
+    return hasKanji(word.written.right(1)) && term.startsWith(word.written) &&
+        term.size() > word.written.size() && isKana(term.sliced(word.written.size()));
+}
+
 /// How a word is read as it is written here, with the reading of its base form: 降っ is ふっ.
 static QString readingAs(const QString &written, const Term &term) {
     const auto same = std::ranges::mismatch(written, term.term).in1 - written.begin();
@@ -208,10 +217,8 @@ std::vector<WordFinder::Word> WordFinder::words() {
             continue;
         }
         const Morpheme &word = morphemes_[i];
-        const bool isStammered = word.written.size() == 1 && isKana(word.written) && at(i + 1) &&
-            at(i + 1)->kind == "読点";  // き、君は
-        if (isStammered) continue;
         Term term = wordAt(i);
+        if (isCut(word, at(i + 1), term.term)) continue;
         next = i + std::max<size_t>(term.size, 1);
         if (term.term.isEmpty() || (term.term.size() == 1 && isKana(term.term))) continue;
         const QString part = partOf(std::span(morphemes_).subspan(i, next - i), at(i - 1));
@@ -245,7 +252,12 @@ std::vector<WordFinder::Word> WordFinder::words() {
 }  // namespace
 
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
-    const auto [text, places] = withoutShouts(inFullWidth(written));
+    static const QRegularExpression reading("(?<=[\\p{sc:Han}ぁ-ゖ])（[ぁ-ゖァ-ヺー]+）");
+    QString full = inFullWidth(written);
+    for (const auto &match : reading.globalMatch(QString(full)))  // 出口（でぐち）
+        full.replace(
+            match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'、'));
+    const auto [text, places] = withoutShouts(full);
     const bool isInKana = !hasKanji(text);
     const bool isAlone = isInKana && std::ranges::count_if(text, isJapanese) == 1;
     if (isAlone && morphemesOf(text).front().part == "助詞") return {};  // ね is no 寝
