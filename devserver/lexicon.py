@@ -20,6 +20,7 @@ UNIDIC = "/usr/share/mecab/dic/unidic/lex_3_1.csv", "/var/lib/mecab/dic/unidic" 
 COST = 3  # its place in their rows
 MODEL = "病院", "ビョウイン"  # a noun as many others
 KNOWN, COMMON = 1000, 700  # how much cheaper everyday words are than MeCab has them from its texts
+IN_KANA = 1000  # how much dearer they are in kana
 NAMED = 500  # and than people who are called so: 鶴 and イルカ
 INFLECTED = re.compile("v[15kz]|vs-[is]|adj-i")
 ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
@@ -166,6 +167,19 @@ def missing_rows(words, forms, lemmas):
             lemmas[key][f"{word.term}/{key[1]}"] = None
             row = [dict(zip(MODEL, (word.term, katakana(word.reading)))).get(field, field) for field in model]
             yield ",".join([*row[:COST], "0", *row[COST + 1:]])
+            yield ",".join([key[1], *row[1:COST], str(IN_KANA), *row[COST + 1:]])
+
+
+def kana_rows(words, forms):
+    """Everyday nouns in kana, as beginners write them beside kanji: じてんしゃで十分."""
+    known = {(word.term, hiragana(word.reading)) for word in words.all if word.is_known}
+    with open(UNIDIC[0]) as lines:
+        nouns = {line.partition(",")[0] for line in lines if ",名詞,普通名詞," in line}
+    for form in forms:
+        is_noun = form.part == "名詞" and form.kind == "普通名詞" and form.text == form.base
+        if is_noun and (form.base, form.base_reading) in known and len(form.base_reading) > 3 and form.base_reading not in nouns:
+            fields = form.line.split(",", COST + 1)
+            yield ",".join([form.base_reading, *fields[1:COST], str(form.cost + IN_KANA), fields[COST + 1]])
 
 
 def compile_dictionary(rows, file):
@@ -207,12 +221,16 @@ def as_spoken(text, is_phrase):
 
 def keys(words, word, lemmas):
     """What the word may look like in texts."""
+    if "aux-v" in word.kinds and not word.is_common and not word.is_known:  # でる is 出る
+        return
     for text in dict.fromkeys(texts(word)):
         reading = hiragana(word.reading)
         older = re.sub("じる$", "ずる", text), re.sub("じる$", "ずる", reading)
         alone = lemmas.get((text, reading, word.inflects)) or lemmas.get((*older, True), ())
         if word.inflects and text != word.term and (word.term, reading, True) in lemmas:  # いる is 居る or 要る
             alone = [*lemmas[word.term, reading, True], *(lemma for lemma in alone if not KANJI.search(lemma))]
+        if "int" in word.kinds:  # いえ says no, or is a house
+            alone = [lemma for lemma in alone if not KANJI.search(lemma)] or alone
         yield from alone
         if alone and word.inflects and (word.is_known or word.is_common) and re.search("[かがさたなばまらわ]す$", text) and text[:-1] + "せる" not in words.first:
             yield f"~{text[:-1]}せる"  # 動かせます isn't from 動く
@@ -243,9 +261,10 @@ if __name__ == "__main__":
     words = Words(data)
     forms = [*forms_of(words)]
     lemmas = lemmas_of(forms)
-    compile_dictionary([*everyday_rows(words, forms), *missing_rows(words, forms, lemmas)], dictionary)
+    compile_dictionary([*everyday_rows(words, forms), *missing_rows(words, forms, lemmas), *kana_rows(words, forms)], dictionary)
     rows = [(one, "", "", "") for phrase in GRAMMAR for one in {phrase, phrase.removeprefix("~")}]
-    rows += [(key, word.term, word.reading, word.usual) for word in words.all if word.is_common or word.is_known or "aux-v" not in word.kinds for key in keys(words, word, lemmas)]
+    usual_first = sorted(words.all, key=lambda word: word.inflects or not word.is_known)  # しょうがのおろし is 下ろし, not 卸
+    rows += [(key, word.term, word.reading, word.usual) for word in usual_first for key in keys(words, word, lemmas)]
     rows += [(f"={term}", term, reading, term) for term, readings in words.readings().items() if KANJI.search(term) for reading in readings]
     rows += collocations(words.all, data)
     Path(file).write_text("".join("\t".join(row) + "\n" for row in sorted(dict.fromkeys(rows), key=lambda row: row[0].encode())))

@@ -47,9 +47,11 @@ struct Run {
 
 /// The entry that is written and read so, or else the most usual one.
 static std::optional<Term> termFor(const QString &key, const Run &run) {
+    const bool isHiragana = isKana(run.written) && !isKatakana(run.written[0]);
     const auto likeness = [&](const Entry &entry) {
         const bool isUsual = !run.inflects && entry.usual == run.written;  // なし is no 梨
-        return 2 * (entry.term == run.written || isUsual) + (entry.reading == run.reading);
+        const bool isWritten = entry.term == run.written && !isHiragana;   // いえ is rather 家
+        return 2 * (isWritten || isUsual) + (entry.reading == run.reading);
     };
     std::vector<Entry> entries = entriesOf(key);
     // 目合う is no まぐわう
