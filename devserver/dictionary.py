@@ -29,6 +29,27 @@ PARTS = """月 [がつ] /(suf,ctr) month of the year/
 祭 [さい] /(suf) festival/
 船 [せん] /(suf) ship/boat/""".splitlines()
 
+# Places that many travel to, and others that the dictionary lacks.
+MISSING = """新宿 [しんじゅく] /(n) Shinjuku (area of Tokyo)/
+渋谷 [しぶや] /(n) Shibuya (area of Tokyo)/
+原宿 [はらじゅく] /(n) Harajuku (area of Tokyo)/
+池袋 [いけぶくろ] /(n) Ikebukuro (area of Tokyo)/
+秋葉原 [あきはばら] /(n) Akihabara (area of Tokyo)/
+浅草 [あさくさ] /(n) Asakusa (area of Tokyo)/
+上野 [うえの] /(n) Ueno (area of Tokyo)/
+品川 [しながわ] /(n) Shinagawa (area of Tokyo)/
+雷門 [かみなりもん] /(n) Kaminarimon (gate of a temple in Tokyo)/
+羽田 [はねだ] /(n) Haneda (airport in Tokyo)/
+成田 [なりた] /(n) Narita (city and airport near Tokyo)/
+箱根 [はこね] /(n) Hakone (town with hot springs)/
+梅田 [うめだ] /(n) Umeda (area of Osaka)/
+甲子園 [こうしえん] /(n) Koshien (baseball stadium near Osaka)/
+清水寺 [きよみずでら] /(n) Kiyomizu-dera (temple in Kyoto)/
+金閣寺 [きんかくじ] /(n) Kinkaku-ji (temple in Kyoto)/
+祇園 [ぎおん] /(n) Gion (area of Kyoto)/
+博多 [はかた] /(n) Hakata (area of Fukuoka)/
+お頭 [おかしら] /(n) boss (of a gang)/chief/""".splitlines()
+
 
 def entry_id(*texts):
     """Derived from the content, so that IDs stay stable across versions of the dictionary."""
@@ -304,7 +325,7 @@ if __name__ == "__main__":
 
         known, by_reading, by_writing, taught, easy = Known(mecab), defaultdict(list), defaultdict(list), {}, {}
         found = [entry for entry in entries(words_file, known) if not re.search(r"^今日わ | /(\(\w+\) )*\([io]k\)", entry.line)]  # misspelt, as ちかずく
-        found += map(entry, PARTS)
+        found += map(entry, PARTS + MISSING)
         for entry in found:
             by_reading[entry.reading].append(entry)
             for written in entry.written, f"{entry.term}/{entry.reading}":

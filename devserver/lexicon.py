@@ -27,6 +27,7 @@ ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
 # Forms of other words, and what can follow any word: 食べられる, 飲みやすい, 作業中
 FORMS = re.compile("([かがさたなばまらわ]れる?|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|です|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける)$")
 ENDINGS = re.compile(".(っぱなし|たて|そう|方|さ|中|時|用|後|さん|に|する|になる|くなる)$")
+SPOKEN = {"ください": "くだせえ", "そりゃ": "そりゃあ"}  # other ways to say a form, which MeCab lacks
 NUMBER = re.compile("(?:[一二三四五六七八九十][^一二三四五六七八九十]|[０-９]{1,2}月)$")
 
 
@@ -158,6 +159,12 @@ def everyday_rows(words, forms):
             yield ",".join([*fields[:COST], str(cost), fields[COST + 1]])
 
 
+def spoken_rows(forms):
+    for form in forms:
+        if form.text in SPOKEN:
+            yield form.line.replace(form.text, SPOKEN[form.text], 1)
+
+
 def missing_rows(words, forms, lemmas):
     """Compounds that learners know and MeCab doesn't, which would split 時刻表見る behind 時刻."""
     model = next(form.line for form in forms if form.text == MODEL[0]).split(",")
@@ -261,7 +268,7 @@ if __name__ == "__main__":
     words = Words(data)
     forms = [*forms_of(words)]
     lemmas = lemmas_of(forms)
-    compile_dictionary([*everyday_rows(words, forms), *missing_rows(words, forms, lemmas), *kana_rows(words, forms)], dictionary)
+    compile_dictionary([*everyday_rows(words, forms), *missing_rows(words, forms, lemmas), *kana_rows(words, forms), *spoken_rows(forms)], dictionary)
     rows = [(one, "", "", "") for phrase in GRAMMAR for one in {phrase, phrase.removeprefix("~")}]
     usual_first = sorted(words.all, key=lambda word: word.inflects or not word.is_known)  # しょうがのおろし is 下ろし, not 卸
     rows += [(key, word.term, word.reading, word.usual) for word in usual_first for key in keys(words, word, lemmas)]

@@ -82,12 +82,14 @@ static QString meaningOf(
 }
 
 std::string partOfSpeechIn(const QString &sentence, const Json &word) {
-    static const QRegularExpression calling("^[、！!]"), doing("^(し(?!か)|す[るれ]|さ[せれ])"),
+    static const QRegularExpression calling("^(ね[ぇえ]?)?[、。！!]"),
+        doing("^(し(?!か)|す[るれ]|さ[せれ])"),
         being("^(だ|です|な|の|で|じゃ|\\W|$)", QRegularExpression::UseUnicodePropertiesOption);
     const QString base = QString::fromStdString(word["base"]), half = base.first(base.size() / 2);
     const std::string part = word["pos"];
     const qsizetype start = word["start"], end = word["end"];
     const QString rest = sentence.sliced(end);
+    if (part == "感動詞" && rest.startsWith("を")) return "名詞";  // はいはいをする
     if (part == "動詞") return typeOfVerb(base, sentence.sliced(start, end - start)).toStdString();
     if (part != "名詞" && part != "副詞") return part;
     const bool isCall = (!start || sentence[start - 1].isPunct()) && rest.contains(calling);

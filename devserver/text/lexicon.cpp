@@ -83,6 +83,8 @@ static bool isOwnWord(const Morpheme &word, const Morpheme *before, const Morphe
         return true;
     if (before && word.written == word.base) return true;  // そういう
     if (!word.form.startsWith("連用形")) return false;
+    if (before && before->written == "に" && next && next->part == "補助記号")
+        return true;                                             // につき、
     static const QStringList nouns{"名詞", "代名詞", "感動詞"};  // 迎えありがとう
     const bool isNoTe = next && next->written == "で" && word.form == "連用形-一般";  // はさみで
     return (before && before->part == "接頭辞") || (next && nouns.contains(next->part)) ||
@@ -122,7 +124,9 @@ Term termAt(std::span<const Morpheme> morphemes) {
             if (!term && last.detail == "人名") term = termFor(written + '/' + reading, base);
             const bool isOther =
                 term && term->term != base.written && hasKanji(written) && !isAbleTo(last);
-            if (isOther) term = termFor('~' + base.written, base).value_or(*term);
+            if (isOther)  // 各自 is no てんでん
+                term = termFor('~' + base.written, base)
+                           .value_or(termFor(written, {written, reading, 1}).value_or(*term));
         }
         if (!term) term = termFor('~' + base.written, base);
         if (term) found = *term;

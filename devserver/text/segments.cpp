@@ -30,7 +30,7 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
     const auto isConnected = [&](const Morpheme *one) {
         return one && one->kind == "接続助詞" && connecting.contains(one->lemma);
     };
-    if (word.written == "なんか") return false;
+    if (word.written == "なんか") return before && before->part.endsWith("名詞");  // 私なんか
     if (grammar.contains(word.part) || word.kind == "助動詞語幹") return true;
     if (word.part == "接尾辞") return !hasKanji(word.written);
     if ((word.written == "そう" || word.written == "こう") && isConnected(before)) return true;
@@ -46,13 +46,31 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
         behindAdjectives.contains(word.lemma);
 }
 
-/// Nouns that are only grammar behind what describes them: 食べること, 高いもの.
+/// Nouns that are only grammar behind what describes them: 食べること, 高いもの, 若いうち.
 static bool isFormal(const Morpheme &word, const Morpheme *before) {
-    static const QStringList formal{"こと", "もの", "わけ", "つもり", "ほう", "よう", "とこ",
+    static const QStringList formal{"こと", "もの", "もん", "わけ", "ほう", "よう", "とこ",
         "ところ", "とおり", "くらい", "ぐらい", "ほど", "の"},
-        describing{"動詞", "形容詞", "助動詞", "連体詞"};
-    return before && formal.contains(word.written) &&
-        (describing.contains(before->part) || before->written == "の");
+        places{"うち", "うえ", "上"}, describing{"動詞", "形容詞", "助動詞"};
+    if (!before) return false;
+    const bool isSaid = describing.contains(before->part);
+    return (isSaid && places.contains(word.written)) ||
+        ((isSaid || before->part == "連体詞" || before->written == "の") &&
+            formal.contains(word.written));
+}
+
+/// Whether a noun or a verb only has particles behind it here, though that may be another word:
+/// ことに in することになる, 時には in 困った時には, すると in 右にすると, 従って in 指示に従って.
+static bool isOnlyForm(std::span<const Morpheme> morphemes, const Morpheme *before) {
+    static const QStringList often{"為る", "仕舞う"};
+    const Morpheme &word = morphemes[0];
+    const bool hasParticles = std::ranges::all_of(
+        morphemes.subspan(1), [](const Morpheme &one) { return one.part.startsWith("助"); });
+    if (!hasParticles || !before || before->part == "補助記号") return false;
+    const QString &last = morphemes.back().lemma;
+    const bool isVerb = last == "て" || (last == "ない" && hasKanji(word.written));  // 詰まらない
+    if (word.part == "動詞")
+        return often.contains(word.lemma) || (before->written == "に" && isVerb);
+    return isFormal(word, before) || (word.lemma == "時" && !before->part.startsWith("名"));
 }
 
 static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme *beforeLast) {
@@ -102,6 +120,16 @@ static QString thingBefore(std::span<const Morpheme> before) {
         if (word.part == "動詞" || word.part == "補助記号") break;
     }
     return {};
+}
+
+/// Whether what may be grammar behind a particle is a verb here: 机において, 駅につき and
+/// ついている.
+static bool isVerbOf(const QString &thing, std::span<const Morpheme> words) {
+    static const QStringList helping{"居る", "おる", "行く", "来る", "下さる", "呉れる"};
+    const Morpheme &verb = words[0];
+    if (verb.part != "動詞") return false;
+    if (verb.base == "おく" || verb.written == "つき") return saidOf(thing, verb.baseReading).size;
+    return words.size() > 2 && words[1].written == "て" && helping.contains(words[2].lemma);
 }
 
 namespace {
@@ -156,7 +184,9 @@ void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
 
 Term WordFinder::wordAt(size_t i) const {
     const Morpheme &word = morphemes_[i];
-    Term term = termAt(std::span(morphemes_).subspan(i));
+    const auto rest = std::span(morphemes_).subspan(i);
+    Term term = termAt(rest);
+    if (term.size > 1 && isOnlyForm(rest.first(term.size), before(i))) term = termAt(rest.first(1));
     // だから and でも only are words where a sentence begins
     const bool isGrammar = word.part.startsWith("助") ||
         (term.reading.size() < 5 && word.part != "接尾辞" &&
@@ -164,9 +194,8 @@ Term WordFinder::wordAt(size_t i) const {
                isFirst = !at(i - 1) || at(i - 1)->part == "補助記号";
     if (word.kind == "数詞" && before(i) && before(i)->kind == "数詞") return {};  // 十一時
     const QString thing = thingBefore(std::span(morphemes_).first(i));
-    if (term.size > 1 && term.term.isEmpty() && at(i + 1)->base == "おく" &&
-        saidOf(thing, "おく").size)
-        return {};  // 机において is no grammar
+    if (term.size > 1 && term.term.isEmpty() && isVerbOf(thing, rest.subspan(1)))
+        return {};  // 机において and 指示に対してください are no grammar
     if (term.size > 1 && (term.term.isEmpty() || !isGrammar || isFirst)) return term;
     if (isAdding(word, before(i), before(i, 2))) return {};
     if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written)) {

@@ -52,19 +52,39 @@ static bool isCounted(const Morpheme &word) {
         counters.contains(word.written[0]);
 }
 
+/// 抜く for 抜ける. Empty if there is no such verb.
+static QString plainVerb(const Morpheme &verb) {
+    static const QStringView stems = u"えけげせてねべめれ", ends = u"うくぐすつぬぶむる";
+    const QString stem = verb.base.chopped(1);
+    const auto row = stem.size() > 1 ? stems.indexOf(stem.back()) : -1;
+    if (row < 0 || !verb.inflection.startsWith("下一段")) return {};
+    const QString plain = stem.chopped(1) + ends[row];
+    const auto found = morphemesOf(plain);
+    return found.size() == 1 && found[0].part == "動詞" ? plain : QString();
+}
+
+/// 弾ける in ピアノが弾ける is from 弾く [ひく], though it is also read はじける.
+static void findWhoIsAble(std::vector<Morpheme> &morphemes) {
+    static const QStringList behindThings{"が", "は", "も"};
+    for (size_t i = 2; i < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        if (!hasKanji(word.written) || !behindThings.contains(morphemes[i - 1].written)) continue;
+        const QString plain = plainVerb(word);
+        if (plain.isEmpty()) continue;
+        const QString reading = usualReading(plain);
+        const bool isOther = !reading.isEmpty() && !word.baseReading.startsWith(reading.chopped(1));
+        if (isOther && saidOf(morphemes[i - 2].base, reading).term == plain)
+            word = inPlaceOf(word, plain);
+    }
+}
+
 /// 抜け in 刀を抜け！ is from 抜く, not from 抜ける.
 static void findOrders(std::vector<Morpheme> &morphemes) {
-    static const QStringView stems = u"えけげせてねべめれ", ends = u"うくぐすつぬぶむる";
     for (size_t i = 0; i < morphemes.size(); ++i) {
         Morpheme &word = morphemes[i];
         const bool isLast = i + 1 == morphemes.size() || morphemes[i + 1].kind == "句点";
-        const auto row = stems.indexOf(word.written.back());
-        if (!isLast || word.form == "命令形" || !word.inflection.startsWith("下一段") ||
-            word.written.size() < 2 || row < 0)
-            continue;
-        const auto verb = morphemesOf(word.written.chopped(1) + ends[row]);
-        if (verb.size() != 1 || verb[0].part != "動詞") continue;
-        word = inPlaceOf(word, verb[0].written);
+        if (!isLast || word.form == "命令形" || word.written != word.base.chopped(1)) continue;
+        if (const QString plain = plainVerb(word); !plain.isEmpty()) word = inPlaceOf(word, plain);
     }
 }
 
@@ -93,6 +113,17 @@ static void findStems(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// Tells what describes a thing from what one says while one thinks: あの店, but あの、すみません.
+static void findDescribing(std::vector<Morpheme> &morphemes) {
+    static const QStringList things{"名詞", "形容詞", "形状詞", "接頭辞", "連体詞"};
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        const size_t next = i + 1 + (morphemes[i + 1].part == "空白");
+        if (morphemes[i].written == "あの" && next < morphemes.size() &&
+            things.contains(morphemes[next].part))
+            morphemes[i] = inPlaceOf(morphemes[i], "あの日");
+    }
+}
+
 /// What MeCab takes for something else, behind and before any of these words.
 struct Mistake {
     QString written, part;
@@ -102,7 +133,8 @@ struct Mistake {
 
 static void findMistaken(std::vector<Morpheme> &morphemes) {
     static const Mistake mistakes[] = {{"どこ", "助詞", {}, {}, "どこ"},  // サポーターどこ置いた
-        {"ない", "形容詞", {}, {"て"}, "泣く"}, {"くらい", "助詞", {"は", "が", "も"}, {}, "暗い"},
+        {"おれ", "代名詞", {"て"}, {}, "おる"}, {"ない", "形容詞", {}, {"て"}, "泣く"},
+        {"くらい", "助詞", {"は", "が", "も"}, {}, "暗い"},
         {"しめる", "助動詞", {"で", "に", "を"}, {}, "締める"},
         {"降り", "動詞", {}, {"そう"}, "降る"},
         {"みせ", "動詞", {"あの", "この", "その"}, {}, "店"},
@@ -124,6 +156,9 @@ static void findMistaken(std::vector<Morpheme> &morphemes) {
                 (one.behind.isEmpty() || one.behind.contains(behind)) &&
                 (one.before.isEmpty() || one.before.contains(before)))
                 word = inPlaceOf(word, one.meant);
+        const bool isPast = i && morphemes[i - 1].form == "連用形-一般" &&
+            i + 1 < morphemes.size() && morphemes[i + 1].part == "名詞";
+        if (word.written == "し" && isPast) word.part = "助動詞";  // 剣を抜きし者
         if (word.base == "つう" && i && saidOf(morphemes[i - 1].base, "つる").size)
             word = inPlaceOf(word, "つる");  // 足つった
     }
@@ -135,7 +170,9 @@ static void tellGoingFromDoing(std::vector<Morpheme> &morphemes) {
     for (size_t i = 0; i < morphemes.size(); ++i) {
         Morpheme &word = morphemes[i];
         if (word.written != "行っ") continue;
-        bool isDone = false;
+        static const QRegularExpression way("[道路前先中上]$");
+        bool isDone =
+            i > 1 && morphemes[i - 1].written == "を" && !morphemes[i - 2].written.contains(way);
         for (size_t j = i - std::min(i, farthest); j + 1 < i; ++j)
             isDone = isDone ||
                 (morphemes[j].detail.startsWith("サ変") &&
@@ -216,11 +253,13 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
             breaks += next.start + 1;  // は いりません
     }
     if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
+    findDescribing(morphemes);
     findMistaken(morphemes);
     findStems(morphemes);
     tellGoingFromDoing(morphemes);
     if (!isInKana) findWhatOpens(morphemes);
     findWhoEnters(morphemes);
+    findWhoIsAble(morphemes);
     findPurposes(morphemes);
     findOrders(morphemes);
     return morphemes;

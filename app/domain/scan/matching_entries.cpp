@@ -115,7 +115,10 @@ static int weightOfKana(const DictionaryResult &entry, bool isInKatakana) {
 }
 
 static bool isUsuallyWritten(const DictionaryResult &entry, const QString &kana) {
-    return !entry.japanese[0].word || isWritten(entry.japanese[0], kana);
+    const JapaneseForm &form = entry.japanese[0];
+    const bool isOther =  // ママ isn't まま
+        std::ranges::all_of(form.reading, isKatakana) && std::ranges::none_of(kana, isKatakana);
+    return (!form.word && !isOther) || isWritten(form, kana);
 }
 
 /// Whether it sounds like what it means, such as ゴロゴロ.

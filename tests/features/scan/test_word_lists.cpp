@@ -90,7 +90,7 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("names and others that the dictionary only has with another reading")
         << "彼の（かれの） his\n上野\n神田\tかんだ\n金子\tかねこ\n学校\tがっこう\n"
            "図書館\tとしゃかん"
-        << "彼 学校 図書館";
+        << "彼 上野[うえの] 学校 図書館";
     QTest::newRow("cells without readings")
         << "1\t頭\n2\t足\n3\t車\n4\t夜\n外\t内\t店\t家"
         << "頭[あたま] 足[あし] 車[くるま] 夜[よる] 外[そと] 内[うち] 店[みせ] 家[いえ]";
