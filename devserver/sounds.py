@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Teaches MeCab how words sound, so that it finds them in texts without kanji: sounds.py <dictionary> <folder>
-Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, and "name" if people are called so, or "stem" if something must follow."""
+Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, "name" if people are called so, or "helper" if it may be grammar behind others, its form, and how well learners know it, unless it is grammar."""
 import csv
 import re
 import sqlite3
@@ -17,12 +17,13 @@ from lexicon import UNIDIC, Words
 from tales import TALES
 from words import HIRAGANA, KANJI, hiragana
 
-TEXT, LEFT, RIGHT, COST, PART, DETAIL, INFLECTION, FORM, LEMMA_READING, LEMMA, BASE, READING, BASE_READING = 0, 1, 2, 3, 4, 6, 8, 9, 10, 11, 14, 24, 25  # of MeCab
+TEXT, LEFT, RIGHT, COST, PART, KIND, DETAIL, INFLECTION, FORM, LEMMA_READING, LEMMA, BASE, READING, BASE_READING = 0, 1, 2, 3, 4, 5, 6, 8, 9, 10, 11, 14, 24, 25  # of MeCab
 GRAMMAR = "助詞", "助動詞", "補助記号", "空白", "記号"
+ADDED = "接頭辞", "接尾辞"
 MODELS = "病院", "さようなら"  # words that MeCab has only in parts stand where these do
 TALE = 500  # how usual the words of tales are at least
 PER_WORD, PER_WHOLE, PER_CRY, PER_NAME, PER_LOANWORD = 500, 1500, -3000, 5000, 3000  # what words cost; MeCab prefers low costs
-NUMBER, POLITE, LOANWORD = map(re.compile, ("[一二三四五六七八九十百千万０-９]", "[おご御]", "[ァ-ヺー]+$"))
+PHRASE, NUMBER, POLITE, LOANWORD, RARE = map(re.compile, ("(.+?)([がをに])(.+)", "[一二三四五六七八九十百千万０-９]", "[おご御]", "[ァ-ヺー]+$", "命令形|語幹"))
 
 
 def usual_words(data):
@@ -38,13 +39,16 @@ def usual_words(data):
     return found
 
 
-def companies(data):
-    """What each word often stands with: 橋 for 渡る, 上に for 置く, and 紙 for 枚."""
+def companies(data, words):
+    """What each word often stands with: 橋 for 渡る, 上に for 置く, 紙 for 枚, and 気に for 入る."""
     categories, found = defaultdict(list), defaultdict(set)
     for term, category in data.execute("select term, category from words where part like 'noun%'"):
         categories[category].append(term)
     for verb, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
         found[verb] |= {term.partition("/")[0] + particle.strip("がを") for noun in nouns for term in categories.get(noun, [noun])}
+    for word in words:
+        if word.is_phrase and word.inflects and word.is_known and (parts := PHRASE.match(word.term)):
+            found[parts[3]].add(parts[1] + parts[2].strip("がを"))
     for word, *others in map(str.split, COMPANY.strip().splitlines()):
         found[word] |= {*others}
     return found
@@ -54,12 +58,18 @@ def price(rank):
     return 1000 * log(rank / 1000 + 1) + PER_WORD
 
 
-STEM = re.compile("未然形|語幹|連用形-(.音便|省略)")  # such as 買わ and 買っ, which something must follow
-
-
 class Sounds:
     def __init__(self, data):
-        self.words, self.company, self.model, self.models, self.rows = usual_words(data), companies(data), LanguageModel(), {}, {}
+        self.words, self.company, self.model, self.models, self.rows = usual_words(data), companies(data, Words(data).all), LanguageModel(), {}, {}
+        self.levels = dict(((term, hiragana(reading)), level) for term, reading, level in data.execute("select term, reading, jlptLevel from entries order by rowid desc"))
+
+    def level(self, word, row=None):
+        """How well learners know a word as it sounds here: 本 isn't ぼん, and 早い no はや."""
+        if row and (row[PART] in ADDED or row[KIND] == "数詞"):
+            return ""
+        if not word.is_known or row and (hiragana(word.reading) != hiragana(row[BASE_READING]) or RARE.match(row[FORM])):
+            return 0
+        return self.levels[word.term, hiragana(word.reading)]
 
     def tokens(self, written, reading, base):
         """The language model has the endings of words apart, but not those of する, and う of しよう."""
@@ -72,10 +82,10 @@ class Sounds:
             parts[1:] = [(ending[:-1], ending[:-1]), ("う", "う")]
         return " ".join(str(self.model.id(*part) or self.model.id(part[0], part[0])) for part in parts if part[1])
 
-    def add(self, sound, written, place, cost, base="", base_reading="", inflects=False, kind=""):
+    def add(self, sound, written, place, cost, base="", base_reading="", inflects=False, kind="", form="", level=""):
         """Of several spellings of the same word, the cheapest stays."""
         company = self.company.get(f"{base}/{base_reading}", self.company.get(base, ())) if base else ()
-        word = written, self.tokens(written, sound, base if inflects else ""), base[:-1] if inflects else base or written, " ".join(sorted(company)), kind
+        word = written, self.tokens(written, sound, base if inflects else ""), base[:-1] if inflects else base or written, " ".join(sorted(company)), kind, form, str(level)
         key = sound, place, word[2]
         if key not in self.rows or cost < self.rows[key][0]:
             self.rows[key] = int(cost), word
@@ -101,11 +111,11 @@ class Sounds:
             if found := self.word_of(row):
                 rank, word = found
                 usual = sound if word.usual == word.reading else written
-                self.add(sound, usual, place, cost / 2 + price(rank), base, reading, inflects, "stem" * bool(STEM.match(row[FORM])))
+                self.add(sound, usual, place, cost / 2 + price(rank), base, reading, inflects, "helper" * (row[KIND] == "非自立可能"), "cry" if row[PART] == "感動詞" else row[FORM].strip("*"), self.level(word, row))
                 if LOANWORD.match(written) and written == word.usual:  # らーめん
-                    self.add(hiragana(sound), written, place, cost / 2 + price(rank) + PER_LOANWORD, base, reading)
+                    self.add(hiragana(sound), written, place, cost / 2 + price(rank) + PER_LOANWORD, base, reading, level=self.level(word))
             if row[DETAIL] == "人名" and written != sound and self.model.id(sound, written):
-                self.add(sound, written, place, cost / 2 + PER_NAME, kind="name")
+                self.add(sound, written, place, cost / 2 + PER_NAME, kind="name", level=0)
             if written in MODELS:
                 self.models[written] = place
 
@@ -117,9 +127,9 @@ class Sounds:
             if (term, reading) in known or len(term) < 2 or not (word.is_known or word.is_common):
                 continue
             if "int" in word.kinds or word.is_idiom and word.is_phrase and not word.inflects:
-                self.add(reading, word.usual, cry, PER_CRY + price(rank), term, reading)
+                self.add(reading, word.usual, cry, PER_CRY + price(rank), term, reading, level=self.level(word))
             elif "n" in word.kinds and word.usual != word.reading and (word.taught or not POLITE.match(term)) and (word.is_known or not NUMBER.match(term)):
-                self.add(reading, term, noun, PER_WHOLE + price(rank), term, reading)
+                self.add(reading, term, noun, PER_WHOLE + price(rank), term, reading, level=self.level(word))
 
 
 def compile_dictionary(rows, folder):

@@ -1,5 +1,6 @@
 #include "devserver/text/in_kanji.h"
 #include "devserver/text/language_model.h"
+#include <QRegularExpression>
 #include <mecab.h>
 #include <map>
 #include <unordered_map>
@@ -12,8 +13,11 @@ namespace {
 struct Word {
     QString written, stem;
     std::vector<unsigned> tokens;
-    QStringList company;                  // what it often stands with: 橋 for 渡る, 上に for 置く
-    bool isName = false, isStem = false;  // something must follow a stem, such as 買わ
+    QStringList company;                    // what it often stands with: 橋 for 渡る, 上に for 置く
+    bool isName = false, isHelper = false;  // may be grammar behind others, such as いる
+    QString form;
+    bool isStem = false;            // something must follow, such as 買わ
+    std::optional<int> level = {};  // how well learners know it; grammar has none
 };
 
 /// The likeliest way to read a text until the end of a word. MeCab's costs are the lower, the
@@ -24,6 +28,7 @@ struct Path {
     const Path *before;
     double cost;
     unsigned beforeLast, last;  // tokens, on which the next one depends
+    bool hasWord = false;       // whether its clause isn't only grammar
 };
 
 /// Finds the likeliest words of a text in kana by MeCab's grammar and by how often they follow each
@@ -31,13 +36,15 @@ struct Path {
 class KanaReader {
 public:
     explicit KanaReader(const QString &kana, const QList<qsizetype> &breaks = {});
-    std::vector<const Path *> read();
-    bool isSure(const std::vector<const Path *> &words, size_t i) const;
+    std::vector<const MeCab::Node *> read();
+    bool isSure(std::vector<const MeCab::Node *> words, size_t i) const;
     bool isName();
 
 private:
     void extend(const MeCab::Node &node);
     Path extended(const Path &path, const MeCab::Path &link, const Word &word) const;
+    std::vector<const MeCab::Node *> homonymsOf(const MeCab::Node &word) const;
+    void preferKnown(std::vector<const MeCab::Node *> &words) const;
     double costOf(const std::vector<const MeCab::Node *> &nodes) const;
 
     QByteArray text_;
@@ -64,12 +71,16 @@ const Word &wordOf(const MeCab::Node &node) {
     const auto [place, isNew] = words.try_emplace(node.feature);
     Word &word = place->second;
     if (!isNew || node.stat != MECAB_NOR_NODE) return word;
+    static const QRegularExpression stem("未然形|語幹|連用形-(.音便|省略)");
     const QStringList row = QString::fromUtf8(node.feature).split(',');
     word = {.written = row[0],
         .stem = row[2],
         .company = row[3].split(' ', Qt::SkipEmptyParts),
         .isName = row[4] == "name",
-        .isStem = row[4] == "stem"};
+        .isHelper = row[4] == "helper",
+        .form = row[5],
+        .isStem = row[5].contains(stem)};
+    if (!row[6].isEmpty()) word.level = row[6].toInt();
     for (const QString &token : row[1].split(' ')) word.tokens.push_back(token.toUInt());
     return word;
 }
@@ -90,6 +101,12 @@ int companionsOf(const Word &word, const Path *last) {
     return companions;
 }
 
+/// Also of the text: MeCab's last node has no word.
+bool isEndOfClause(const Word &word) {
+    static const QString marks = "、。！？「」（）：…";
+    return marks.contains(word.written);
+}
+
 KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
     : text_(kana.toUtf8()), least_(text_.size() + 1, std::numeric_limits<double>::max()) {
     thread_local const std::unique_ptr<MeCab::Tagger> tagger(
@@ -104,7 +121,7 @@ KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
 }
 
 Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word &word) const {
-    static const double perToken = 1000, inCompany = 6500, cutOff = 10000;
+    static const double perToken = 1000, inCompany = 6500, cutOff = 10000, onlyGrammar = 3000;
     Path longer{link.rnode, &word, &path, path.cost + link.cost, path.beforeLast, path.last};
     for (const unsigned token : word.tokens) {
         longer.cost -= perToken * likelihood(longer.beforeLast, longer.last, token);
@@ -112,7 +129,12 @@ Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word 
     }
     longer.cost -= inCompany * companionsOf(word, &path);
     const qsizetype end = link.rnode->surface + link.rnode->length - text_.data();
-    if (word.isStem && breaks_.contains(end)) longer.cost += cutOff;  // かわ　き has no 買わ
+    const bool isLetter =
+        path.node->length == 3 && (!path.before || isEndOfClause(*path.before->word));
+    if (isEndOfClause(word) && !path.hasWord && !isLetter) longer.cost += onlyGrammar;
+    longer.hasWord = !isEndOfClause(word) && (path.hasWord || word.level);
+    if ((word.isStem && breaks_.contains(end)) || (path.word->isStem && isEndOfClause(word)))
+        longer.cost += cutOff;  // かわ　き has no 買わ
     return longer;
 }
 
@@ -142,7 +164,7 @@ void KanaReader::extend(const MeCab::Node &node) {
     }
 }
 
-std::vector<const Path *> KanaReader::read() {
+std::vector<const MeCab::Node *> KanaReader::read() {
     static const Word none;
     all_.push_back(std::make_unique<Path>(lattice().bos_node(), &none, nullptr, 0, 0, 0));
     least_[0] = 0;
@@ -151,12 +173,55 @@ std::vector<const Path *> KanaReader::read() {
         for (const auto *node = lattice().begin_nodes(place); node; node = node->bnext)
             extend(*node);
     extend(*lattice().eos_node());
-    std::vector<const Path *> words;
-    for (const Path *path = paths_[lattice().eos_node()].at(0)->before; path->before;
-        path = path->before)
-        words.push_back(path);
+    std::vector<const MeCab::Node *> words;
+    for (const Path *path = paths_[lattice().eos_node()].at(0); path->before; path = path->before)
+        words.push_back(path->node);
     std::ranges::reverse(words);
+    preferKnown(words);
     return words;
+}
+
+/// The words that sound like this one.
+std::vector<const MeCab::Node *> KanaReader::homonymsOf(const MeCab::Node &word) const {
+    std::vector<const MeCab::Node *> found;
+    const auto *other = lattice().begin_nodes(word.surface - text_.data());
+    for (; other; other = other->bnext)
+        if (other->length == word.length && wordOf(*other).stem != wordOf(word).stem)
+            found.push_back(other);
+    return found;
+}
+
+/// Whether the same can follow both, if anything does: つる is 釣る or 鶴.
+bool isAlike(const Word &word, const Word &other, bool isLast) {
+    static const QStringList whole{"", "終止形-一般"};
+    return word.form == other.form ||
+        (isLast && whole.contains(word.form) && whole.contains(other.form));
+}
+
+/// A word without others beside it is the one that learners know best: 地震 rather than 自身.
+void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) const {
+    static const double tooMuch = 5500;
+    size_t only = 0;
+    int count = 0;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const Word &word = wordOf(*words[i]);
+        if (word.level && !(word.isHelper && count)) {
+            only = i;
+            ++count;
+        }
+        if (!isEndOfClause(word)) continue;
+        if (std::exchange(count, 0) != 1) continue;
+        const double most = costOf(words) + tooMuch;
+        auto best = words;
+        for (const auto *other : homonymsOf(*words[only])) {
+            if (!isAlike(wordOf(*other), wordOf(*words[only]), only + 1 == i)) continue;
+            auto all = words;
+            all[only] = other;
+            const int level = wordOf(*other).level.value_or(0), known = *wordOf(*best[only]).level;
+            if (level >= known && costOf(all) < (level > known ? most : costOf(best))) best = all;
+        }
+        words = best;
+    }
 }
 
 /// Of all words together.
@@ -173,19 +238,13 @@ double KanaReader::costOf(const std::vector<const MeCab::Node *> &nodes) const {
 }
 
 /// Whether no other word that sounds alike is nearly as likely in this sentence.
-bool KanaReader::isSure(const std::vector<const Path *> &words, size_t i) const {
+bool KanaReader::isSure(std::vector<const MeCab::Node *> words, size_t i) const {
     static const double nearly = 2500;
-    const Word &word = *words[i]->word;
-    std::vector<const MeCab::Node *> nodes;
-    for (const Path *path : words) nodes.push_back(path->node);
-    const double most = costOf(nodes) + nearly;
-    const qsizetype start = nodes[i]->surface - text_.data(), size = nodes[i]->length;
-    for (const auto *other = lattice().begin_nodes(start); other; other = other->bnext) {
-        if (other->length != size || wordOf(*other).stem == word.stem) continue;
-        nodes[i] = other;
-        if (costOf(nodes) < most) return false;
-    }
-    return true;
+    const double most = costOf(words) + nearly;
+    return std::ranges::none_of(homonymsOf(*words[i]), [&](const MeCab::Node *other) {
+        words[i] = other;
+        return costOf(words) < most;
+    });
 }
 
 bool KanaReader::isName() {
@@ -224,14 +283,14 @@ UsualText inKanji(const QString &text) {
     };
     KanaReader reader(kana, breaks);
     qsizetype start = 0;
-    const std::vector<const Path *> words = reader.read();
-    for (size_t i = 0; i < words.size(); ++i) {
-        const MeCab::Node &node = *words[i]->node;
+    const std::vector<const MeCab::Node *> words = reader.read();
+    for (size_t i = 0; i + 1 < words.size(); ++i) {
+        const MeCab::Node &node = *words[i];
         const qsizetype size = QString::fromUtf8(node.surface, node.length).size();
         keepUntil(places[start]);
         end = places[start + size - 1] + 1;
         if (!reader.isSure(words, i)) usual.guesses += usual.text.size();
-        append(usual, words[i]->word->written, places[start], end);
+        append(usual, wordOf(node).written, places[start], end);
         start += size;
     }
     keepUntil(text.size());

@@ -98,6 +98,24 @@ std::vector<Morpheme> morphemesOf(
     return morphemesFrom(lattice().bos_node(), read.data());
 }
 
+Morpheme readAs(const Morpheme &word, const QString &reading) {
+    if (word.reading == reading) return word;
+    const QByteArray read = word.written.toUtf8();
+    lattice().set_sentence(read.data(), read.size());
+    tagger().parse(&lattice());
+    Morpheme best = word;
+    std::pair least{true, std::numeric_limits<long>::max()};  // names come last
+    for (const auto *node = lattice().begin_nodes(0); node; node = node->bnext) {
+        if (node->length != read.size()) continue;
+        const Morpheme other = morphemeOf(*node, word.start);
+        const std::pair cost{other.kind == "固有名詞", node->cost};
+        if (other.reading != reading || cost >= least) continue;
+        best = other;
+        least = cost;
+    }
+    return best;
+}
+
 std::vector<std::vector<Morpheme>> likelyMorphemesOf(const QString &text, int count) {
     const QByteArray read = text.toUtf8();
     std::vector<std::vector<Morpheme>> likely;

@@ -20,6 +20,9 @@ struct Morpheme {
 std::vector<Morpheme> morphemesOf(
     const QString &text, const QList<qsizetype> &breaks = {}, const QList<qsizetype> &joins = {});
 
+/// The same letters as they are read here: 降り is ふり from 降る, or おり from 降りる.
+Morpheme readAs(const Morpheme &word, const QString &reading);
+
 /// The likeliest ways to split a text, the best first.
 std::vector<std::vector<Morpheme>> likelyMorphemesOf(const QString &text, int count);
 

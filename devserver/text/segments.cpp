@@ -291,8 +291,15 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
     const bool isAlone = isInKana && std::ranges::count_if(text, isJapanese) == 1;
     if (isAlone && morphemesOf(text).front().part == "助詞") return {};  // ね is no 寝
     const UsualText usual = isInKana ? inKanji(text) : UsualText{text};
+    std::vector<Morpheme> morphemes = morphemesOfSentence(usual.text, isInKana);
+    for (Morpheme &word : morphemes) {
+        if (!isInKana || !hasKanji(word.written)) continue;
+        const qsizetype start = usual.begins[word.start],
+                        end = usual.ends[word.start + word.written.size() - 1];
+        word = readAs(word, kataToHira(text.sliced(start, end - start).remove(u'　')));
+    }
     std::vector<Json> words;
-    for (auto &word : WordFinder(usual.text, morphemesOfSentence(usual.text, isInKana)).words()) {
+    for (auto &word : WordFinder(usual.text, std::move(morphemes)).words()) {
         if (isInKana) {
             if (usual.guesses.contains(word.start)) word.reading.clear();
             word.start = usual.begins[word.start];
