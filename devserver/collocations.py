@@ -211,6 +211,33 @@ GRAMMAR = """
 ~なければなる ~なければいける ~なくてはなる ~なくてはいける ~なくちゃいける ~なきゃいける ~てはなる ~てはいける ~ちゃいける ~ではいける ~じゃいける
 """.split()
 
+# What MeCab takes for something else: its text and part of speech, what may stand before and behind it (- for anything, 。 also for an end), and what is meant,
+# where ます stands for all that is only grammar.
+MISTAKES = """
+どこ 助詞 - - どこ
+おれ 代名詞 て - おる
+ない 形容詞 - て 泣く
+くらい 助詞 は/が/も - 暗い
+しめる 助動詞 で/に/を - 締める
+降り 動詞 - そう 降る
+みせ 動詞 あの/この/その - 店
+ねた 名詞 - ほう 寝る
+切り 名詞 - に 切る
+かえっ 動詞 - - 帰る
+いっ 動詞 まっすぐ/へ - 行く
+のり 名詞 - を/が/の 海苔
+天 名詞 いか/イカ/えび/エビ/とり/ちくわ/なす - 天ぷら
+たん 接尾辞 塩/牛 - タン
+かん 代名詞 - で 噛む
+かん 代名詞 - - 缶
+あえて 副詞 - うれしい/嬉しい 会う
+せい 名詞 を 。/！ する
+そう 副詞 雨降り/あめふり - ます
+らん 副詞 て/で ない ます
+まえ 名詞 た 。/！ ます
+ごさ 副詞 - - ます
+"""
+
 # Other words that often stand in one sentence, where others sound the same. Some follow only with this particle.
 COMPANY = """
 枚 紙 切手 葉書 シャツ 写真 皿 切符 チケット コピー ハンカチ タオル セーター パン ピザ

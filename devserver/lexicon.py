@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Lists the words of the dictionary as MeCab finds them in texts, and teaches it to prefer everyday ones: lexicon.py <dictionary> <list> <dictionary for MeCab>
 Each row of the list is <key>, <term>, <reading>, <as it is usually written>, the most usual first. The key is <lemma>/<its reading> of what is one word for
-MeCab, else the text itself, with ~ if it inflects."""
+MeCab, else the text itself, with ~ if it inflects. Other keys have a sign of their own: see below."""
 import csv
 import re
 import sqlite3
@@ -13,7 +13,7 @@ from pathlib import Path
 from typing import NamedTuple
 from unicodedata import normalize
 
-from collocations import COLLOCATIONS, GRAMMAR, IDIOMS
+from collocations import COLLOCATIONS, GRAMMAR, IDIOMS, MISTAKES
 from words import HIRAGANA, KANJI, READINGS, hiragana, katakana
 
 UNIDIC = "/usr/share/mecab/dic/unidic/lex_3_1.csv", "/var/lib/mecab/dic/unidic"  # its words, and compiled
@@ -179,7 +179,7 @@ def missing_rows(words, forms, lemmas):
 
 def kana_rows(words, forms):
     """Everyday nouns in kana, as beginners write them beside kanji: じてんしゃで十分."""
-    known = {(word.term, hiragana(word.reading)) for word in words.all if word.is_known}
+    known = {(word.term, hiragana(word.reading)) for word in words.all if word.is_known and KANJI.search(word.term)}
     with open(UNIDIC[0]) as lines:
         nouns = {line.partition(",")[0] for line in lines if ",名詞,普通名詞," in line}
     for form in forms:
@@ -274,4 +274,5 @@ if __name__ == "__main__":
     rows += [(key, word.term, word.reading, word.usual) for word in usual_first for key in keys(words, word, lemmas)]
     rows += [(f"={term}", term, reading, term) for term, readings in words.readings().items() if KANJI.search(term) for reading in readings]
     rows += collocations(words.all, data)
+    rows += [(f"{text}!{part}", before, behind, meant) for text, part, before, behind, meant in map(str.split, MISTAKES.strip().splitlines())]
     Path(file).write_text("".join("\t".join(row) + "\n" for row in sorted(dict.fromkeys(rows), key=lambda row: row[0].encode())))

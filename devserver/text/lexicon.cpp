@@ -143,4 +143,13 @@ Term saidOf(const QString &thing, const QString &reading) {
     return {entries.front().term, entries.front().reading, 1, entries.front().term};
 }
 
+QString meantBetween(const QString &before, const Morpheme &word, const QString &next) {
+    const auto fits = [](const QString &words, const QString &one) {
+        return words == "-" || words.split('/').contains(one);
+    };
+    for (const Entry &entry : entriesOf(word.written + '!' + word.part))
+        if (fits(entry.term, before) && fits(entry.reading, next)) return entry.usual;
+    return {};
+}
+
 }  // namespace dev

@@ -23,4 +23,8 @@ QString usualReading(const QString &term, const QString &reading = {});
 /// Without a term if any may be meant.
 Term saidOf(const QString &thing, const QString &reading);
 
+/// What is meant by a morpheme between these texts, if MeCab takes it for something else there:
+/// 暗い by the particle くらい in 外はくらいです. Else empty.
+QString meantBetween(const QString &before, const Morpheme &word, const QString &next);
+
 }  // namespace dev

@@ -124,43 +124,21 @@ static void findDescribing(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// What MeCab takes for something else, behind and before any of these words.
-struct Mistake {
-    QString written, part;
-    QStringList behind, before;
-    QString meant;
-};
-
+/// What MeCab takes for something else: どこ in サポーターどこ置いた is no particle.
 static void findMistaken(std::vector<Morpheme> &morphemes) {
-    static const Mistake mistakes[] = {{"どこ", "助詞", {}, {}, "どこ"},  // サポーターどこ置いた
-        {"おれ", "代名詞", {"て"}, {}, "おる"}, {"ない", "形容詞", {}, {"て"}, "泣く"},
-        {"くらい", "助詞", {"は", "が", "も"}, {}, "暗い"},
-        {"しめる", "助動詞", {"で", "に", "を"}, {}, "締める"},
-        {"降り", "動詞", {}, {"そう"}, "降る"},
-        {"みせ", "動詞", {"あの", "この", "その"}, {}, "店"},
-        {"ねた", "名詞", {}, {"ほう"}, "寝る"}, {"切り", "名詞", {}, {"に"}, "切る"},
-        {"かえっ", "動詞", {}, {}, "帰る"}, {"いっ", "動詞", {"まっすぐ", "へ"}, {}, "行く"},
-        {"のり", "名詞", {}, {"を", "が", "の"}, "海苔"},
-        {"そう", "副詞", {"雨降り", "あめふり"}, {}, "ます"},
-        {"天", "名詞", {"いか", "イカ", "えび", "エビ", "とり", "ちくわ", "なす"}, {}, "天ぷら"},
-        {"あえて", "副詞", {}, {"うれしい", "嬉しい"}, "会う"},
-        {"せい", "名詞", {"を"}, {"。", "！", ""}, "する"},
-        {"らん", "副詞", {"て", "で"}, {"ない"}, "られる"},
-        {"まえ", "名詞", {"た"}, {"。", "！", ""}, "ます"}};  // 見たまえ
+    static const QString end = "。";
     for (size_t i = 0; i < morphemes.size(); ++i) {
         Morpheme &word = morphemes[i];
-        const QString behind = i ? morphemes[i - 1].written : QString(),
-                      before = i + 1 < morphemes.size() ? morphemes[i + 1].written : QString();
-        for (const Mistake &one : mistakes)
-            if (word.written == one.written && word.part == one.part &&
-                (one.behind.isEmpty() || one.behind.contains(behind)) &&
-                (one.before.isEmpty() || one.before.contains(before)))
-                word = inPlaceOf(word, one.meant);
+        const QString meant = meantBetween(i ? morphemes[i - 1].written : end, word,
+            i + 1 < morphemes.size() ? morphemes[i + 1].written : end);
+        if (!meant.isEmpty()) word = inPlaceOf(word, meant);
         const bool isPast = i && morphemes[i - 1].form == "連用形-一般" &&
             i + 1 < morphemes.size() && morphemes[i + 1].part == "名詞";
         if (word.written == "し" && isPast) word.part = "助動詞";  // 剣を抜きし者
         if (word.base == "つう" && i && saidOf(morphemes[i - 1].base, "つる").size)
             word = inPlaceOf(word, "つる");  // 足つった
+        if (word.written == "い" && i > 1 && saidOf(morphemes[i - 2].base, "いたむ").size)
+            word = inPlaceOf(word, "痛む");  // 足がいたんで
     }
 }
 
