@@ -240,6 +240,8 @@ MISTAKES = """
 
 # Other words that often stand in one sentence, where others sound the same. Some follow only with this particle.
 COMPANY = """
+とても 暑
+いる ここに そこに あそこに どこに
 枚 紙 切手 葉書 シャツ 写真 皿 切符 チケット コピー ハンカチ タオル セーター パン ピザ
 本 ビール 鉛筆 ペン ボールペン 傘 ワイン お酒 コーラ ジュース 牛乳 木 バナナ 人参 大根 花 ネクタイ たばこ 映画 焼き鳥
 階 地下 トイレ お手洗い 受付 売り場 部屋 会議室 事務所 食堂 教室 エレベーター エスカレーター 階段 レストラン 本屋 図書館

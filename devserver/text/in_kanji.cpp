@@ -121,7 +121,8 @@ KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
 }
 
 Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word &word) const {
-    static const double perToken = 1000, inCompany = 6500, cutOff = 10000, onlyGrammar = 3000;
+    static const double perToken = 1000, inCompany = 6500, cutOff = 10000, onlyGrammar = 3000,
+                        cry = 2800;
     Path longer{link.rnode, &word, &path, path.cost + link.cost, path.beforeLast, path.last};
     for (const unsigned token : word.tokens) {
         longer.cost -= perToken * likelihood(longer.beforeLast, longer.last, token);
@@ -129,6 +130,8 @@ Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word 
     }
     longer.cost -= inCompany * companionsOf(word, &path);
     const qsizetype end = link.rnode->surface + link.rnode->length - text_.data();
+    if (isEndOfClause(word) && !word.written.isEmpty() && path.word->form == "cry")
+        longer.cost -= cry;  // ふむ、 isn't from 踏む
     const bool isLetter =
         path.node->length == 3 && (!path.before || isEndOfClause(*path.before->word));
     if (isEndOfClause(word) && !path.hasWord && !isLetter) longer.cost += onlyGrammar;
