@@ -120,9 +120,19 @@ KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
     tagger->parse(&lattice());
 }
 
+const double cutOff = 10000;  // of a stem
+
+/// What it costs that a clause ends behind this word.
+double costOfEnd(const Path &last, bool hasMark) {
+    static const double onlyGrammar = 3000, cry = -2800;
+    const bool isLetter =
+        last.node->length == 3 && (!last.before || isEndOfClause(*last.before->word));
+    return cutOff * last.word->isStem + onlyGrammar * (!last.hasWord && !isLetter) +
+        cry * (hasMark && last.word->form == "cry");  // ふむ、 isn't from 踏む
+}
+
 Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word &word) const {
-    static const double perToken = 1000, inCompany = 6500, cutOff = 10000, onlyGrammar = 3000,
-                        cry = 2800;
+    static const double perToken = 1000, inCompany = 6500;
     Path longer{link.rnode, &word, &path, path.cost + link.cost, path.beforeLast, path.last};
     for (const unsigned token : word.tokens) {
         longer.cost -= perToken * likelihood(longer.beforeLast, longer.last, token);
@@ -130,14 +140,9 @@ Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word 
     }
     longer.cost -= inCompany * companionsOf(word, &path);
     const qsizetype end = link.rnode->surface + link.rnode->length - text_.data();
-    if (isEndOfClause(word) && !word.written.isEmpty() && path.word->form == "cry")
-        longer.cost -= cry;  // ふむ、 isn't from 踏む
-    const bool isLetter =
-        path.node->length == 3 && (!path.before || isEndOfClause(*path.before->word));
-    if (isEndOfClause(word) && !path.hasWord && !isLetter) longer.cost += onlyGrammar;
-    longer.hasWord = !isEndOfClause(word) && (path.hasWord || word.level);
-    if ((word.isStem && breaks_.contains(end)) || (path.word->isStem && isEndOfClause(word)))
-        longer.cost += cutOff;  // かわ　き has no 買わ
+    if (isEndOfClause(word)) longer.cost += costOfEnd(path, !word.written.isEmpty());
+    else longer.hasWord = path.hasWord || word.level;
+    if (word.isStem && breaks_.contains(end)) longer.cost += cutOff;  // かわ　き has no 買わ
     return longer;
 }
 
