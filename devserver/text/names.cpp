@@ -1,6 +1,7 @@
 #include "devserver/text/names.h"
 #include "app/core/japanese.h"
 #include "devserver/text/in_kanji.h"
+#include "devserver/text/lexicon.h"
 #include "devserver/text/morphemes.h"
 #include <QRegularExpression>
 
@@ -116,6 +117,15 @@ static QStringList namesOfCompanies(const QString &text) {
     return names;
 }
 
+/// Whether a word is usually written in katakana and nobody is called so: イルカ, but not サクラ.
+static bool isThing(const QString &text) {
+    static const int most = 10;
+    const bool isName = std::ranges::any_of(likelyMorphemesOf(text, most), [](const auto &words) {
+        return words.size() == 1 && words[0].detail == "人名" && !words[0].isUnknown();
+    });
+    return !isName && termAt(morphemesOf(text)).usual == text;
+}
+
 /// Who is called by a word, as ケン in ケンは　つよい: games without kanji write only names and
 /// loanwords in katakana. Beside kanji, only who does or says something has a name, but no サクラ
 /// that blooms. Nor does a text of one word have any, unless somebody shouts it.
@@ -135,7 +145,7 @@ static QStringList namesAmongKana(const QString &text) {
     if (!hasKanji(text) && !isSentence && !text.contains(mark)) return names;
     for (const auto &match : (isSentence && !hasKanji(text) ? name : person).globalMatch(text))
         if (const QString called = match.captured();
-            modern.contains(called) || mayBeNameInKana(kataToHira(called)))
+            modern.contains(called) || (!isThing(called) && mayBeNameInKana(kataToHira(called))))
             names += called;
     return names;
 }

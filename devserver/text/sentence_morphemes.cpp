@@ -99,7 +99,7 @@ static void findStems(std::vector<Morpheme> &morphemes) {
     static const QStringList others{"名詞", "接尾辞", "助詞", "動詞"};
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         Morpheme &word = morphemes[i];
-        const Morpheme &next = morphemes[i + 1];
+        Morpheme &next = morphemes[i + 1];
         const bool isLast = i + 2 == morphemes.size() || morphemes[i + 2].part == "補助記号" ||
             morphemes[i + 2].written == "よ";
         const bool isAdvice = next.written == "な" && next.lemma == "だ" && isLast;
@@ -108,8 +108,11 @@ static void findStems(std::vector<Morpheme> &morphemes) {
         const Morpheme verb = morphemesOf(polite)[0];
         if (isAdjective(adjective) && (word.part != "動詞" || hasKanji(word.written)))
             word = inPlaceOf(word, adjective);
-        else if (verb.part == "動詞" && verb.written == word.written && verb.form == "連用形-一般")
+        else if (verb.part == "動詞" && verb.written == word.written &&
+            verb.form == "連用形-一般") {
             word = inPlaceOf(word, polite);
+            if (isAdvice) next = inPlaceOf(next, "なさい");
+        }
     }
 }
 
