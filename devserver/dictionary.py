@@ -48,6 +48,13 @@ MISSING = """新宿 [しんじゅく] /(n) Shinjuku (area of Tokyo)/
 金閣寺 [きんかくじ] /(n) Kinkaku-ji (temple in Kyoto)/
 祇園 [ぎおん] /(n) Gion (area of Kyoto)/
 博多 [はかた] /(n) Hakata (area of Fukuoka)/
+四日間 [よっかかん] /(n) four days/
+五日間 [いつかかん] /(n) five days/
+六日間 [むいかかん] /(n) six days/
+七日間 [なのかかん] /(n) seven days/
+八日間 [ようかかん] /(n) eight days/
+九日間 [ここのかかん] /(n) nine days/
+十日間 [とおかかん] /(n) ten days/
 お頭 [おかしら] /(n) boss (of a gang)/chief/""".splitlines()
 
 

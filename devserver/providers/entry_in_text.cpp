@@ -82,7 +82,7 @@ static QString meaningOf(
 }
 
 std::string partOfSpeechIn(const QString &sentence, const Json &word) {
-    static const QRegularExpression calling("^(ね[ぇえ]?)?[、。！!]"),
+    static const QRegularExpression calling("^(ね[ぇえ]?)?[、。！!」』]"),
         doing("^(し(?!か)|す[るれ]|さ[せれ])"),
         being("^(だ|です|な|の|で|じゃ|\\W|$)", QRegularExpression::UseUnicodePropertiesOption);
     const QString base = QString::fromStdString(word["base"]), half = base.first(base.size() / 2);

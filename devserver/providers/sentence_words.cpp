@@ -119,12 +119,8 @@ static std::optional<SentenceWord> wordAs(
 /// 日間. Who comes 一時に comes at one o'clock.
 static Json withoutNumber(const Question &question, Json word, const QString &sentence) {
     const std::string base = word["base"], reading = word["reading"];
-    if (base.ends_with("日間")) {  // rather 三日
-        word.update({{"base", base.substr(0, base.size() - 3)},
-            {"reading", reading.substr(0, reading.size() - 6)}});
-        return withoutNumber(question, word, sentence);
-    }
     const auto entries = entriesFor(question, base, reading);
+    if (base.ends_with("日間") && !entries.empty()) return word;
     const bool korean = inKorean(question);
     const auto isCommon = [&](const Json &entry) {
         const bool isTranslated =

@@ -46,12 +46,17 @@ static bool isAdding(const Morpheme &word, const Morpheme *before, const Morphem
         behindAdjectives.contains(word.lemma);
 }
 
-/// Nouns that are only grammar behind what describes them: 食べること, 高いもの, 若いうち.
-static bool isFormal(const Morpheme &word, const Morpheme *before) {
+/// Nouns that are only grammar behind what describes them: 食べること, 高いもの, 若いうち and
+/// 朝のうち.
+static bool isFormal(
+    const Morpheme &word, const Morpheme *before, const Morpheme *beforeLast = nullptr) {
     static const QStringList formal{"こと", "もの", "もん", "わけ", "ほう", "よう", "とこ",
         "ところ", "とおり", "くらい", "ぐらい", "ほど", "の"},
         places{"うち", "うえ", "上"}, describing{"動詞", "形容詞", "助動詞"};
     if (!before) return false;
+    const bool isTime = before->written == "の" && beforeLast &&
+        (beforeLast->detail == "副詞可能" || beforeLast->detail == "助数詞可能");
+    if (isTime && word.written == "うち") return true;
     const bool isSaid = describing.contains(before->part);
     return (isSaid && places.contains(word.written)) ||
         ((isSaid || before->part == "連体詞" || before->written == "の") &&
@@ -78,12 +83,12 @@ static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme 
         grammar{"為る", "致す", "御座る"};
     return !others.contains(word.part) && (word.kind != "数詞" || word.written.endsWith(u'つ')) &&
         !grammar.contains(word.lemma) && !isAdding(word, before, beforeLast) &&
-        !isFormal(word, before);
+        !isFormal(word, before, beforeLast);
 }
 
 /// The part of speech of some morphemes, as the dictionary's entries are told apart.
 static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
-    static const QStringList adverbial{"に", "と", "で"};
+    static const QStringList adverbial{"に", "と", "で", "か"};
     const Morpheme &last = word.back();
     if (word.size() > 1 && (last.part == "接尾辞" || last.part == "名詞")) return "名詞";  // 三つ
     const bool isCounted = before && (before->kind == "数詞" || before->lemma == "何");
@@ -95,7 +100,9 @@ static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
     if (word.front().part.startsWith("助")) return "接続詞";  // だから
     if (last.part.startsWith("助"))                           // 一緒に, すみません
         return adverbial.contains(last.lemma) ? "副詞" : "感動詞";
-    if (last.part == "形状詞") return "名詞";
+    const bool isStem = last.part == "動詞" && last.form.startsWith("連用形");
+    if (last.part == "形状詞" || (isStem && word.size() > 1 && word.front().part == "接頭辞"))
+        return "名詞";  // お休み
     return last.kind == "副詞可能" || last.detail == "副詞可能" ? QString("副詞") : last.part;
 }
 
@@ -109,7 +116,9 @@ static bool isPolite(std::span<const Morpheme> morphemes) {
     if (next.lemma == "下さる" ||
         (next.written == "に" && morphemes.size() > 3 && morphemes[3].lemma == "成る"))
         return !ownWords.contains(morphemes[1].lemma) && termAt(morphemes).size < 4;
-    return endings.contains(next.lemma) && termAt(morphemes).size < 2;
+    const bool isAsked = next.written == "です" && morphemes[1].part == "動詞" &&
+        morphemes.size() > 3 && morphemes[3].written == "か";  // お持ちですか
+    return isAsked || (endings.contains(next.lemma) && termAt(morphemes).size < 2);
 }
 
 /// The thing of which somebody says something, as 電気 in 電気をつける and 電気つけて.
@@ -238,9 +247,10 @@ std::vector<WordFinder::Word> WordFinder::words() {
         next = i + 1;
         if (isPolite(std::span(morphemes_).subspan(i))) {
             morphemes_[next] = asVerb(morphemes_[next]);
+            morphemes_[next].form.clear();  // 持ち in お持ちですか is no noun
             // the rest only says it politely: になる, してください
             for (size_t rest = next + 1; rest < morphemes_.size() && rest < next + 3; ++rest)
-                if (QStringList{"に", "成る", "為る", "下さる", "頂く"}.contains(
+                if (QStringList{"に", "成る", "為る", "下さる", "頂く", "出来る"}.contains(
                         morphemes_[rest].lemma))
                     morphemes_[rest].part = "助動詞";
             continue;

@@ -71,8 +71,8 @@ static void findWhoIsAble(std::vector<Morpheme> &morphemes) {
         if (!hasKanji(word.written) || !behindThings.contains(morphemes[i - 1].written)) continue;
         const QString plain = plainVerb(word);
         if (plain.isEmpty()) continue;
-        const QString reading = usualReading(plain);
-        const bool isOther = !reading.isEmpty() && !word.baseReading.startsWith(reading.chopped(1));
+        const QString reading = morphemesOf(plain)[0].baseReading;
+        const bool isOther = !word.baseReading.startsWith(reading.chopped(1));
         if (isOther && saidOf(morphemes[i - 2].base, reading).term == plain)
             word = inPlaceOf(word, plain);
     }
