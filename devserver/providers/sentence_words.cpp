@@ -98,7 +98,8 @@ static std::optional<SentenceWord> wordAs(
     const Question &question, const Json &word, bool isReadingGiven) {
     if (const auto beside = wordBeside(question, word)) return beside;
     if (const Json entry = entryInText(question, word, isReadingGiven); !entry.is_null()) {
-        const std::string reading = entry["reading"], said = word["reading"];
+        const std::string reading = entry["reading"],
+                          said = hiragana(QString::fromStdString(word["reading"]));
         if (word["pos"] == "助数詞" && withoutVoicing(reading) != withoutVoicing(said))
             return {};  // 限 in 二限 isn't きり
         const bool isReadSo = hiragana(QString::fromStdString(reading)) == said;

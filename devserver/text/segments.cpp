@@ -88,7 +88,8 @@ static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme 
 
 /// The part of speech of some morphemes, as the dictionary's entries are told apart.
 static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
-    static const QStringList adverbial{"に", "と", "で", "か"};
+    static const QStringList adverbial{
+        "に", "と", "で", "か", "ほど", "やら", "ぞ", "なら", "さえ"};
     const Morpheme &last = word.back();
     if (word.size() > 1 && (last.part == "接尾辞" || last.part == "名詞")) return "名詞";  // 三つ
     const bool isCounted = before && (before->kind == "数詞" || before->lemma == "何");
@@ -99,7 +100,7 @@ static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
     if (last.part == "接尾辞") return "接尾";
     if (word.front().part.startsWith("助")) return "接続詞";  // だから
     if (last.part.startsWith("助"))                           // 一緒に, すみません
-        return adverbial.contains(last.lemma) ? "副詞" : "感動詞";
+        return adverbial.contains(last.written) ? "副詞" : "感動詞";
     const bool isStem = last.part == "動詞" && last.form.startsWith("連用形");
     if (last.part == "形状詞" || (isStem && word.size() > 1 && word.front().part == "接頭辞"))
         return "名詞";  // お休み
