@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 #include <mecab.h>
 #include <map>
+#include <set>
 #include <unordered_map>
 
 namespace dev {
@@ -44,14 +45,15 @@ private:
     void extend(const MeCab::Node &node);
     Path extended(const Path &path, const MeCab::Path &link, const Word &word) const;
     std::vector<const MeCab::Node *> homonymsOf(const MeCab::Node &word) const;
-    void preferKnown(std::vector<const MeCab::Node *> &words) const;
+    void preferKnown(std::vector<const MeCab::Node *> &words);
     double costOf(const std::vector<const MeCab::Node *> &nodes) const;
 
     QByteArray text_;
     QList<qsizetype> breaks_;
     std::vector<std::unique_ptr<Path>> all_;
     std::unordered_map<const MeCab::Node *, std::vector<const Path *>> paths_;
-    std::vector<double> least_;  // the lowest cost until each place
+    std::set<const MeCab::Node *> alone_;  // words without others in their clause
+    std::vector<double> least_;            // the lowest cost until each place
 };
 
 MeCab::Lattice &lattice() {
@@ -207,7 +209,7 @@ bool isAlike(const Word &word, const Word &other, bool isLast) {
 }
 
 /// A word without others beside it is the one that learners know best: 地震 rather than 自身.
-void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) const {
+void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) {
     static const double tooMuch = 5500;
     size_t only = 0;
     int count = 0;
@@ -229,6 +231,7 @@ void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) const {
             if (level >= known && costOf(all) < (level > known ? most : costOf(best))) best = all;
         }
         words = best;
+        alone_.insert(words[only]);
     }
 }
 
@@ -245,11 +248,15 @@ double KanaReader::costOf(const std::vector<const MeCab::Node *> &nodes) const {
     return paths.back().cost;
 }
 
-/// Whether no other word that sounds alike is nearly as likely in this sentence.
+/// Whether no other word that sounds alike is nearly as likely in this sentence, or as well known
+/// if the word stands alone.
 bool KanaReader::isSure(std::vector<const MeCab::Node *> words, size_t i) const {
     static const double nearly = 2500;
     const double most = costOf(words) + nearly;
+    const std::optional<int> level = wordOf(*words[i]).level;
+    const bool isAlone = alone_.contains(words[i]);
     return std::ranges::none_of(homonymsOf(*words[i]), [&](const MeCab::Node *other) {
+        if (isAlone && wordOf(*other).level < level) return false;
         words[i] = other;
         return costOf(words) < most;
     });
