@@ -89,7 +89,7 @@ std::string partOfSpeechIn(const QString &sentence, const Json &word) {
     const std::string part = word["pos"];
     const qsizetype start = word["start"], end = word["end"];
     const QString rest = sentence.sliced(end);
-    if (part == "感動詞" && rest.startsWith("を")) return "名詞";  // はいはいをする
+    if (half.repeated(2) == base && rest.startsWith("を")) return "サ変動詞";  // はいはいをする
     if (part == "動詞") return typeOfVerb(base, sentence.sliced(start, end - start)).toStdString();
     if (part != "名詞" && part != "副詞") return part;
     const bool isCall = (!start || sentence[start - 1].isPunct()) && rest.contains(calling);

@@ -58,6 +58,7 @@ static bool isFormal(
         (beforeLast->detail == "副詞可能" || beforeLast->detail == "助数詞可能");
     if (isTime && word.written == "うち") return true;
     const bool isSaid = describing.contains(before->part);
+    if (word.written == "通り") return before->part == "動詞" || before->lemma == "た";
     return (isSaid && places.contains(word.written)) ||
         ((isSaid || before->part == "連体詞" || before->written == "の") &&
             formal.contains(word.written));
@@ -66,7 +67,7 @@ static bool isFormal(
 /// Whether a noun or a verb only has particles behind it here, though that may be another word:
 /// ことに in することになる, 時には in 困った時には, すると in 右にすると, 従って in 指示に従って.
 static bool isOnlyForm(std::span<const Morpheme> morphemes, const Morpheme *before) {
-    static const QStringList often{"為る", "仕舞う"};
+    static const QStringList often{"為る", "仕舞う"}, nouns{"時", "所"};
     const Morpheme &word = morphemes[0];
     const bool hasParticles = std::ranges::all_of(
         morphemes.subspan(1), [](const Morpheme &one) { return one.part.startsWith("助"); });
@@ -75,7 +76,7 @@ static bool isOnlyForm(std::span<const Morpheme> morphemes, const Morpheme *befo
     const bool isVerb = last == "て" || (last == "ない" && hasKanji(word.written));  // 詰まらない
     if (word.part == "動詞")
         return often.contains(word.lemma) || (before->written == "に" && isVerb);
-    return isFormal(word, before) || (word.lemma == "時" && !before->part.startsWith("名"));
+    return isFormal(word, before) || (nouns.contains(word.lemma) && !before->part.startsWith("名"));
 }
 
 static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme *beforeLast) {
