@@ -243,6 +243,9 @@ MISTAKES = """
 らん 副詞 て/で ない ます
 まえ 名詞 た 。/！ ます
 ごさ 副詞 - - ます
+やろう 名詞 。 。/！ やろうか
+て 助詞 - で 手
+ぼうし 名詞 - - 帽子
 """
 
 # Other words that often stand in one sentence, where others sound the same. Some follow only with this particle.

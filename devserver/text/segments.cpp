@@ -283,7 +283,15 @@ std::vector<WordFinder::Word> WordFinder::words() {
             part == "助数詞" || part == "接尾" || last.inflection.startsWith("カ行変格");
         if (const QString same = readingAs(written, term); !isChanged && !same.isEmpty())
             reading = same;
-        words.push_back({term, part, reading, word.start, last.start + last.written.size(),
+        const qsizetype end = last.start + last.written.size();
+        const bool isRepeated = !words.empty() && words.back().end == word.start &&
+            words.back().term.term == term.term && words.back().reading == reading;
+        if (isRepeated) {  // 行く行く！
+            words.back().end = end;
+            words.back().reading += reading;
+            continue;
+        }
+        words.push_back({term, part, reading, word.start, end,
             word.kind == "固有名詞" && term.size == 1 && !term.term.endsWith("曜日") && !isWord &&
                 (word.detail == "人名" || !termAt({&word, 1}).size)});
     }
@@ -292,6 +300,13 @@ std::vector<WordFinder::Word> WordFinder::words() {
 
 }  // namespace
 
+/// Whether a row only tells how verbs and sentences go on, so that it has no nouns: ～たほうがいい.
+static bool isEnding(const QString &row) {
+    if (!row.startsWith(u'～') || row.size() < 2) return false;
+    const Morpheme first = morphemesOf(row.sliced(1)).front();
+    return first.part.startsWith("助") || first.lemma == "為る";
+}
+
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
     static const QRegularExpression reading("(?<=[\\p{sc:Han}ぁ-ゖ])（[ぁ-ゖァ-ヺー]+）");
     QString full = inFullWidth(written);
@@ -299,7 +314,7 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
         full.replace(
             match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'、'));
     const auto [text, places] = withoutShouts(full);
-    const bool isInKana = !hasKanji(text);
+    const bool isInKana = !hasKanji(text) && !isEnding(text);
     const bool isAlone = isInKana && std::ranges::count_if(text, isJapanese) == 1;
     if (isAlone && morphemesOf(text).front().part == "助詞") return {};  // ね is no 寝
     const UsualText usual = isInKana ? inKanji(text) : UsualText{text};
@@ -335,7 +350,11 @@ static std::vector<std::pair<qsizetype, QString>> cellsIn(const QString &row) {
     static const QString cell = "\t|^[ 　]*[(（]?[0-9０-９]{1,3}[.)．）][ 　]*",
                          sign = "|[ 　][-－–—~=＝|｜/／:：][ 　]|[ 　]*[⇔↔⇒→←][ 　]*";
     static const QRegularExpression inKana(cell), inKanji(cell + sign);
-    const QRegularExpression &separator = hasKanji(row) ? inKanji : inKana;
+    static const QRegularExpression number("(?:^|[ 　]+)[0-9０-９]{1,2}[ 　]+"),
+        numbered("^[ 　]*[1１][ 　]+[^0-9０-９]+[ 　][2２][ 　]");  // 1 かさ 2 かぎ
+    const QRegularExpression &separator = row.contains(numbered) ? number
+        : hasKanji(row)                                          ? inKanji
+                                                                 : inKana;
     std::vector<std::pair<qsizetype, QString>> cells;
     qsizetype start = 0;
     for (const auto &match : separator.globalMatch(row)) {

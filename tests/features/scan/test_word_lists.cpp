@@ -169,7 +169,7 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("forms without their word")
         << "して\nした\nしない\nいって いった いわない" << "する 言う";
     QTest::newRow("grammar")
-        << "～たほうがいい ~하는 편이 좋다\n～ておく ~해 두다\n～し、～し ~하고" << "方[ほう] いい";
+        << "～たほうがいい ~하는 편이 좋다\n～ておく ~해 두다\n～し、～し ~하고" << "いい";
     QTest::newRow("polite verbs with their reading in brackets")
         << "降ります(ふります) 내리다\n空きます(あきます) 비다\n止めます（やめます） to stop\n"
            "描きます(かきます) 그리다\n愛します(あいします) 사랑하다"
@@ -319,7 +319,7 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("a verb said twice") << "行く行く！" << "行く";
     QTest::newRow("headings of a textbook")
         << "れい:\nこの ほんは たかいです。\n1 .\nかさ 2, 000えん\nどうし：\nかく\nよむ"
-        << "例 この 本[ほん] 高い 傘 動詞 書く 読む";
+        << "例 この 本[ほん] 高い 傘 円 動詞 書く 読む";
     QTest::newRow("a list to be filled in")
         << "おくれる:\nくれる:\nすごす:\nわく:\nわかす:" << "遅れる くれる 過ごす 沸く 沸かす";
     QTest::newRow("part of another word") << "あめ: candyfloss\nみる: to see" << "雨 見る";
@@ -380,12 +380,12 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "言う";
     QTest::newRow("forms of several verbs")
         << "うさぎは ねました。かったのは わたしです。" << "買う";
-    QTest::newRow("letters of other words") << "ほしがきを たべる。" << "星 気";
+    QTest::newRow("letters of other words") << "ほしがきを たべる。" << "";
     QTest::newRow("parts of unknown words") << "やまへ しばかりに いきました。明日もやる？" << "";
     QTest::newRow("choices of an exam")
         << "新聞を読みます。\n1しんぶん 2しんもん 3さんぶん 4にいぶん\nかぞくに あいました。\n"
            "①会いました\n②合いました\n③見いました"
-        << "審問";
+        << "審問 分";
     QTest::newRow("a numbered list below a sentence")
         << "きょうの単語です。\n1 かさ 2 かぎ 3 くつ 4 ぼうし" << "";
     QTest::newRow("a place, which isn't こうずけ") << "上野駅で待っています。" << "";
