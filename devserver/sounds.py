@@ -13,7 +13,7 @@ from pathlib import Path
 
 from collocations import COLLOCATIONS, COMPANY
 from language_model import LanguageModel
-from lexicon import UNIDIC, Words
+from lexicon import UNIDIC, Words, as_spoken
 from tales import TALES
 from words import HIRAGANA, KANJI, hiragana
 
@@ -67,6 +67,8 @@ class Sounds:
         """How well learners know a word as it sounds here: 本 isn't ぼん, and 早い no はや."""
         if row and (row[PART] in ADDED or row[KIND] == "数詞"):
             return ""
+        if row and row[PART] == "動詞" and row[BASE][-2:] != row[LEMMA][-1:] and row[BASE][:-2] == row[LEMMA][:-1] and row[BASE_READING] != row[LEMMA_READING]:  # 使える
+            return self.levels.get((row[LEMMA], hiragana(row[LEMMA_READING])), 0)
         if not word.is_known or row and (hiragana(word.reading) != hiragana(row[BASE_READING]) or RARE.match(row[FORM])):
             return 0
         return self.levels[word.term, hiragana(word.reading)]
@@ -128,6 +130,9 @@ class Sounds:
                 continue
             if "int" in word.kinds or word.is_idiom and word.is_phrase and not word.inflects:
                 self.add(reading, word.usual, cry, PER_CRY + price(rank), term, reading, level=self.level(word))
+            elif word.is_phrase and word.inflects and word.usual == word.reading:
+                for spoken in as_spoken(reading, is_phrase=False):  # しょうがねえ
+                    self.add(spoken, spoken, cry, PER_CRY + price(rank), term, reading, level=self.level(word))
             elif "n" in word.kinds and word.usual != word.reading and (word.taught or not POLITE.match(term)) and (word.is_known or not NUMBER.match(term)):
                 self.add(reading, term, noun, PER_WHOLE + price(rank), term, reading, level=self.level(word))
 

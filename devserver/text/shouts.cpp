@@ -61,9 +61,10 @@ void Shout::completeAdjectives() {
             }
 }
 
-/// The っ of たっかい. でっかい is a word of its own.
+/// The っ of たっかい and やっべ. でっかい is a word of its own.
 void Shout::removeStress() {
-    static const QRegularExpression stressed("(?<![ァ-ヺー\\p{sc:Han}])[ぁ-ん]っ[ぁ-ん]{1,2}い");
+    static const QRegularExpression stressed(
+        "(?<![ァ-ヺー\\p{sc:Han}])[ぁ-ん]っ[ぁ-ん]{0,2}[いえべー]");
     for (auto match = stressed.match(plain_.text); match.hasMatch();
         match = stressed.match(plain_.text, match.capturedEnd() - 1)) {
         const QString word = match.captured();

@@ -97,8 +97,8 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
     row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");
     row("what somebody wants to do", "とりあえず、中に入ろう。", "とりあえず 中 入る");
-    row("rough speech", "すげえ！　この肉、うめー！　わかんない。", "すごい この 肉 うまい わかる");
-    row("stressed words", "オレはバカじゃない。スゴイだろ？", "俺 ばか すごい");
+    row("rough speech", "すげえ！　この肉、うめー！　わかんない。", "凄い この 肉 うまい 分かる");
+    row("stressed words", "オレはバカじゃない。スゴイだろ？", "俺 ばか 凄い");
     row("new words", "スマホでアプリをググる。", "スマホ アプリ ググる");
     row("words with what is none by itself", "文化祭で、二十歳の被害者が三人。",
         "文化祭 二十歳 被害者 三人");
