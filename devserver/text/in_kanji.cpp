@@ -211,6 +211,7 @@ bool isAlike(const Word &word, const Word &other, bool isLast) {
 /// A word without others beside it is the one that learners know best: 地震 rather than 自身.
 void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) {
     static const double tooMuch = 5500;
+    static const int easy = 4;  // 泣く is as well known as 鳴く
     size_t only = 0;
     int count = 0;
     for (size_t i = 0; i < words.size(); ++i) {
@@ -227,7 +228,8 @@ void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) {
             if (!isAlike(wordOf(*other), wordOf(*words[only]), only + 1 == i)) continue;
             auto all = words;
             all[only] = other;
-            const int level = wordOf(*other).level.value_or(0), known = *wordOf(*best[only]).level;
+            const int level = std::min(wordOf(*other).level.value_or(0), easy),
+                      known = std::min(*wordOf(*best[only]).level, easy);
             if (level >= known && costOf(all) < (level > known ? most : costOf(best))) best = all;
         }
         words = best;
