@@ -250,6 +250,8 @@ MISTAKES = """
 やろう 名詞 。 。/！ やろうか
 て 助詞 - で 手
 ぼうし 名詞 - - 帽子
+そば 名詞 の に/で/を/から/まで/へ 側
+そば 名詞 。/、/ずっと/いつも に 側
 """
 
 # Other words that often stand in one sentence, where others sound the same. Some follow only with this particle.

@@ -268,9 +268,8 @@ std::vector<WordFinder::Word> WordFinder::words() {
         const bool isAlone = morphemes_.size() == 1 && word.form.isEmpty();
         const QString usual = isAlone ? usualReading(term.term) : QString();
         // 泉 is a word, but 上野 [うえの] isn't こうずけ
-        const bool isWord = isAlone &&
-            (usual.isEmpty() ? termAt({&word, 1}).size > 0
-                             : usual == word.reading || term.term.size() == 1);
+        const bool isWord =
+            isAlone && (usual.isEmpty() || usual == word.reading || term.term.size() == 1);
         if (!usual.isEmpty()) term.reading = usual;  // 米 alone isn't America
         const Morpheme &last = morphemes_[next - 1];
         QString written, reading;

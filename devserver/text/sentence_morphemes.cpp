@@ -7,7 +7,7 @@ namespace dev {
 
 /// The word with which a text begins, in place of another one.
 static Morpheme inPlaceOf(const Morpheme &word, const QString &text) {
-    Morpheme other = morphemesOf(text)[0];
+    Morpheme other = readAs(morphemesOf(text)[0], word.reading);  // そば is no 側 [がわ]
     other.start = word.start;
     other.written = word.written;
     other.reading = word.reading;

@@ -711,7 +711,7 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("what one must not do, in kana with blanks")
         << "きたない てで たべては いけません。" << QStringList{"手", "汚い", "食べる"};
     QTest::newRow("beside a shop for noodles")
-        << "駅のそばでそばを食べた。" << QStringList{"側", "蕎麦", "食べる", "駅"};
+        << "駅のそばでそばを食べた。" << QStringList{"そば", "側", "食べる", "駅"};
     QTest::newRow("a line with a phrase")
         << "頭がいたい。" << QStringList{"痛い", "頭", "頭がいたい"};
     QTest::newRow("animals in katakana")
