@@ -230,6 +230,8 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
             joins += next.start;  // 財布なくした
         if ((word.kind == "数詞" || word.written == "毎") && isCounted(next))
             breaks += next.start + 1;
+        if (word.written == "お" && QStringList{"いでよ", "出でよ"}.contains(next.written))
+            breaks += next.start + 2;  // おいで よ
         if (word.part != "助詞" && QStringList{"はいる", "はやめる"}.contains(next.base))
             breaks += next.start + 1;  // は いりません
     }
