@@ -243,6 +243,16 @@ static QString readingAs(const QString &written, const Term &term) {
     return term.reading.chopped(ending.size()) + kataToHira(here);
 }
 
+/// お腹空いた is read like お腹が空いた.
+static Term withoutParticle(Term phrase, const QString &written) {
+    static const QRegularExpression particle("(?<=.)[をが](?=.)");
+    const auto match = particle.match(phrase.term);
+    if (!match.hasMatch() || written.contains(particle)) return phrase;
+    phrase.term.remove(match.capturedStart(), 1);
+    phrase.reading.remove(phrase.reading.lastIndexOf(match.captured()), 1);
+    return phrase;
+}
+
 std::vector<WordFinder::Word> WordFinder::words() {
     std::vector<Word> words;
     for (size_t i = 0, next = 0; i < morphemes_.size(); i = next) {
@@ -280,7 +290,8 @@ std::vector<WordFinder::Word> WordFinder::words() {
         // but their sound changes behind others, as in 三本 and 風邪気味, and of 来る in 来た
         const bool isChanged =
             part == "助数詞" || part == "接尾" || last.inflection.startsWith("カ行変格");
-        if (const QString same = readingAs(written, term); !isChanged && !same.isEmpty())
+        if (const QString same = readingAs(written, withoutParticle(term, written));
+            !isChanged && !same.isEmpty())
             reading = same;
         const qsizetype end = last.start + last.written.size();
         const bool isRepeated = !words.empty() && words.back().end == word.start &&
