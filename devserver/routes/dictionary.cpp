@@ -135,8 +135,8 @@ static Json wordHeard(const Call &call, const std::vector<Json> &words, const st
     if (words.empty()) return {};
     const QString reading = QString::fromStdString(words[0]["reading"]),
                   first = QString::fromStdString(text).first(1);
-    const bool isVoiced =
-        reading[0] != first[0] && reading[0] == first.normalized(QString::NormalizationForm_D)[0];
+    const bool isVoiced = !reading.startsWith(first) &&
+        reading.startsWith(first.normalized(QString::NormalizationForm_D)[0]);
     if (isVoiced) return {};  // no word begins like ごめる, which is 込める behind others
     const bool isPolite = words.size() == 1 && words[0]["start"] == 1 && text.starts_with("お");
     if (words[0]["start"] != 0 && !isPolite) return {};

@@ -56,9 +56,8 @@ static std::optional<Term> termFor(const QString &key, const Run &run) {
     std::vector<Entry> entries = entriesOf(key);
     // 目合う is no まぐわう
     if (run.size == 2 && key.startsWith('~') && hasKanji(run.written))
-        std::erase_if(entries, [&](const Entry &entry) {
-            return !entry.reading.isEmpty() && entry.reading[0] != run.reading[0];
-        });
+        std::erase_if(entries,
+            [&](const Entry &entry) { return !entry.reading.startsWith(run.reading.left(1)); });
     if (entries.empty()) return {};
     if (entries.front().term.isEmpty()) return Term{.size = run.size};  // only grammar
     const Entry &entry = *std::ranges::max_element(entries, {}, likeness);

@@ -50,7 +50,14 @@ static Morpheme morphemeOf(const MeCab::Node &node, qsizetype start) {
     const QStringList features =
         QString::fromUtf8(node.feature).remove(quoted).remove('*').split(',');
     static const QRegularExpression older("ずる$");  // 信じる
-    const auto kana = [&](qsizetype i) { return kataToHira(features.value(i)); };
+    const auto valueOr = [&](qsizetype i, const QString &other) {
+        const QString value = features.value(i);
+        return value.isEmpty() ? other : value;
+    };
+    const bool isSpoken = isKana(written) && features[Part] != "補助記号";
+    const auto kana = [&](qsizetype i) {
+        return kataToHira(valueOr(i, isSpoken ? written : QString()));  // MeCab lacks new words
+    };
     return {.written = written,
         .start = start,
         .part = features[Part],
@@ -58,11 +65,11 @@ static Morpheme morphemeOf(const MeCab::Node &node, qsizetype start) {
         .detail = features.value(Detail),
         .inflection = features.value(Inflection),
         .form = features.value(Form),
-        .base = features.value(Base, written).replace(older, "じる"),
+        .base = valueOr(Base, written).replace(older, "じる"),
         .baseReading = kana(BaseReading).replace(older, "じる"),
         .reading = kana(Reading),
         .lemma = features.value(Lemma).section('-', 0, 0),  // バス-bus
-        .lemmaReading = kana(LemmaReading)};
+        .lemmaReading = kataToHira(features.value(LemmaReading))};
 }
 
 static std::vector<Morpheme> morphemesFrom(const MeCab::Node *node, const char *read) {
