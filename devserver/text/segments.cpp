@@ -212,8 +212,11 @@ Term WordFinder::wordAt(size_t i) const {
     if ((word.part == "動詞" || word.part == "形容詞") && !hasKanji(word.written)) {
         const QString stem = word.reading.chopped(1);
         QStringList readings{word.baseReading};
+        const bool isBeforePolite = at(i + 1) && at(i + 1)->lemma == "ます";
         if (word.written != word.base)  // 店がしまった isn't from しまう
-            readings += {word.reading + "る", stem + "く", stem};
+            readings += {word.reading + "る", stem};
+        if (word.written != word.base && !isBeforePolite)  // 本をかいました has no 書く
+            readings += stem + "く";
         if (word.form == "連用形-促音便") readings += stem + "る";
         for (const QString &reading : readings)
             if (const Term meant = saidOf(thing, reading); meant.size)

@@ -145,6 +145,22 @@ static void findMistaken(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// かい before ます and たい is from 買う. Of 書く, MeCab has the form that only stands before た.
+static void findBeforeMasu(std::vector<Morpheme> &morphemes) {
+    static const int count = 10;
+    static const QStringList endings{"ます", "たい", "ながら", "為さる", "過ぎる", "そう", "易い"};
+    for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
+        Morpheme &word = morphemes[i];
+        if (!endings.contains(morphemes[i + 1].lemma) || !word.form.endsWith("音便")) continue;
+        for (auto &likely : likelyMorphemesOf(word.written + "ます", count))
+            if (likely[0].written == word.written && likely[0].form == "連用形-一般") {
+                likely[0].start = word.start;
+                word = likely[0];
+                break;
+            }
+    }
+}
+
 /// 行った is read いった, unless it tells what is done: 会議を行った.
 static void tellGoingFromDoing(std::vector<Morpheme> &morphemes) {
     static const size_t farthest = 5;
@@ -238,6 +254,7 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
     if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
     findDescribing(morphemes);
     findMistaken(morphemes);
+    findBeforeMasu(morphemes);
     findStems(morphemes);
     tellGoingFromDoing(morphemes);
     if (!isInKana) findWhatOpens(morphemes);
