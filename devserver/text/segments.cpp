@@ -225,7 +225,12 @@ Term WordFinder::wordAt(size_t i) const {
     if (!isWord(word, before(i), before(i, 2))) return {};
     // MeCab takes English for loanwords: パーソン in person
     if (std::ranges::none_of(word.written, isJapanese) && term.term != word.written) return {};
-    return term.size ? term : Term{word.base, word.baseReading, 1, word.base};
+    if (term.size) return term;
+    static const QRegularExpression beginning("(?<=.)(?:かけ|掛け)る$");  // 消えかける
+    const qsizetype end = word.part == "動詞" ? word.base.indexOf(beginning) : -1;
+    if (end > 0) term = termAt(morphemesOf(word.base.first(end) + "ます"));
+    if (term.size == 1) return term;
+    return {word.base, word.baseReading, 1, word.base};
 }
 
 /// Whether there is only the beginning of a word, as somebody stammers: き、君は, or as a sign is
