@@ -99,6 +99,7 @@ static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
         (isCounted && (last.detail == "助数詞可能" || last.part == "接尾辞")))
         return "助数詞";
     if (last.part == "接尾辞") return "接尾";
+    if (last.lemma == "御免") return "感動詞";                // it apologizes
     if (word.front().part.startsWith("助")) return "接続詞";  // だから
     if (last.part.startsWith("助"))                           // 一緒に, すみません
         return adverbial.contains(last.written) ? "副詞" : "感動詞";
@@ -197,6 +198,11 @@ Term WordFinder::wordAt(size_t i) const {
     const Morpheme &word = morphemes_[i];
     const auto rest = std::span(morphemes_).subspan(i);
     Term term = termAt(rest);
+    // 喜んでいる and 喜んでくれた have the verb, not "with pleasure"
+    const Morpheme *te = at(i + 1), *next = at(i + 2);
+    if (term.size == 2 && next && te->kind == "接続助詞" && word.part == "動詞" &&
+        isAdding(*next, te, &word))
+        term = termAt(rest.first(1));
     if (term.size > 1 && isOnlyForm(rest.first(term.size), before(i))) term = termAt(rest.first(1));
     // だから and でも only are words where a sentence begins
     const bool isGrammar = word.part.startsWith("助") ||
