@@ -134,4 +134,9 @@ std::vector<std::vector<Morpheme>> likelyMorphemesOf(const QString &text, int co
     return likely;
 }
 
+bool isAdjective(const QString &text) {
+    const auto words = morphemesOf(text);
+    return words.size() == 1 && words[0].part == "形容詞";
+}
+
 }  // namespace dev

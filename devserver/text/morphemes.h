@@ -34,6 +34,9 @@ std::string hiragana(const QString &katakana);
 /// Whether it says that somebody is able to do something: 使える has the lemma 使う.
 bool isAbleTo(const Morpheme &verb);
 
+/// Whether the whole text is one adjective.
+bool isAdjective(const QString &text);
+
 /// Whether the text consists of hiragana and katakana.
 bool isKana(const QString &text);
 

@@ -88,11 +88,6 @@ static void findOrders(std::vector<Morpheme> &morphemes) {
     }
 }
 
-static bool isAdjective(const QString &text) {
-    const auto words = morphemesOf(text);
-    return words.size() == 1 && words[0].part == "形容詞";
-}
-
 /// What looks like a noun or a particle is a verb or an adjective before すぎる and な: 煮すぎ,
 /// 仲よすぎ, 寝なよ.
 static void findStems(std::vector<Morpheme> &morphemes) {

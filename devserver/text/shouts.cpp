@@ -28,11 +28,6 @@ private:
 };
 }  // namespace
 
-static bool isAdjective(const QString &text) {
-    const auto words = morphemesOf(text);
-    return words.size() == 1 && words[0].part == "形容詞";
-}
-
 /// The vowels of きたあああ, but not the last of おいしいいい, nor those of 気持ちいい.
 void Shout::removeStretchedVowels() {
     const auto soundAt = [&](qsizetype i) {
