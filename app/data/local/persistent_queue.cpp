@@ -6,20 +6,19 @@ PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name,
     const QStringList keys = preferences.keys(prefix_);
     if (!keys.isEmpty()) next_ = keys.last().mid(prefix_.size()).toLongLong() + 1;
     QStringList damaged;
-    const auto canRead = [&](const QString &key) {
+    const auto read = [&](const QString &key) -> std::optional<QString> {
         try {
-            preferences.read(key);
-            return true;
+            return preferences.read(key).value_or("");
         } catch (const PreferencesDamaged &) {
             damaged += key;
         } catch (const PreferencesFailure &) {
             // unreadable now; retried at the next start
         }
-        return false;
+        return std::nullopt;
     };
     for (const QString &key : keys)
-        if (canRead(key)) texts_[key] = preferences.text(key).value_or("");
-    if (const QString list = pendingKeyPrefix + name; canRead(list)) migrateList(list);
+        if (const auto text = read(key)) texts_[key] = *text;
+    if (const QString list = pendingKeyPrefix + name; read(list)) migrateList(list);
     for (const auto &[key, text] : texts_.asKeyValueRange())
         if (!isReadable(text)) damaged += key;
     for (const QString &key : damaged) texts_.remove(key);
