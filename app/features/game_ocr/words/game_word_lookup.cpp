@@ -71,6 +71,7 @@ Task<> GameWordLookup::search(Run run, QString text, bool isOther) {
             !all.failed.isEmpty() ? "partial"
                 : rows_.isEmpty() ? "noWords"
                                   : "found");
+        removals_.cancel();  // an earlier answer is about other rows
         co_return findRegistered(run).detach();
     } catch (const std::exception &) {
         failure = gameCodeOf(std::current_exception(), "lookupFailed");
