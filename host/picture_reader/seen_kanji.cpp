@@ -1,9 +1,9 @@
 #include "seen_kanji.h"
+#include "core/japanese.h"
 #include "ink_runs.h"
 #include "letter_shapes.h"
 #include "line_strip.h"
 #include "unknown_kanji.h"
-#include <ranges>
 
 namespace {
 
@@ -133,8 +133,6 @@ SeenLetters::SeenLetters(const QImage &strip, bool column, const QString &text) 
     }
     std::ranges::reverse(row);
 }
-
-bool isKanji(QChar letter) { return letter >= u'一' && letter <= u'鿿'; }
 
 /// Finds each letter of the text among the seen ones. -1 for those that aren't there.
 std::vector<int> placesOf(const QString &text, const std::vector<Part> &seen) {

@@ -47,8 +47,7 @@ Task<> AreaCapture::findGame() {
 
 Task<QImage> AreaCapture::capture(QImage before) {
     if (area_.game().place.isEmpty()) co_await findGame();  // it was started after the selection
-    const auto region = area_.region();
-    if (!region) co_return QImage();
+    if (!area_.region()) co_return QImage();
     if (isGameMissing_) before = {};
     const GameWindow game = area_.game();
     const std::optional<View> seen = co_await capturer_.run(

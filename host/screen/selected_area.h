@@ -16,9 +16,9 @@ public:
     bool isSelected() const { return region_.has_value(); }
     /// Nothing if the screen layout has changed since the selection, unless it follows a game.
     std::optional<GameOcrRegion> region() const;
-    /// The game in the area. Empty if it was selected before the game was started.
     /// Where it was selected, in physical pixels.
     QRect pixels() const { return pixels_; }
+    /// The game in the area. Empty if it was selected before the game was started.
     const GameWindow &game() const { return game_; }
     /// Remembers the latest title and place of the game, to recognize it after a restart.
     void follow(const GameWindow &game);

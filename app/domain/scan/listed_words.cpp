@@ -148,9 +148,8 @@ bool ListReader::isOtherWord(const TermSpan &kana, const TermSpan &word, int dis
     const bool areExplained = std::ranges::all_of(QList{kana, word},
         [&](const TermSpan &item) { return isExplained(item, lines_[item.line]); });
     if (distance && areExplained) return true;
-    const auto isRead = [&](const DictionaryResult &entry) { return soundsLike(entry, kana.term); };
     const auto isTaughtSo = [&](const DictionaryResult &entry) {
-        return isTaught(entry) && isRead(entry);
+        return isTaught(entry) && soundsLike(entry, kana.term);
     };
     return std::ranges::none_of(entries_.value(word.term), isTaughtSo) &&
         std::ranges::any_of(entries_.value(word.term), isTaught) &&

@@ -1,7 +1,6 @@
 #include "assistive_technology.h"
 #include "data/local/pending_review_store.h"
 #include "data/repositories/quiz_repository.h"
-#include "data/repositories/study_repository.h"
 #include "data/repositories/word_repository.h"
 #include "domain/quiz/build_review.h"
 #include "domain/study/study_day.h"
