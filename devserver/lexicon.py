@@ -249,16 +249,23 @@ def keys(words, word, lemmas):
             yield from ("~" + one for one in as_spoken(text, word.is_phrase)) if word.inflects else [text]
 
 
-def collocations(words, data):
-    """Which verb or adjective is meant beside a thing."""
-    usual, categories = {}, defaultdict(list)
-    for word in reversed(words):
-        usual |= dict.fromkeys([word.usual, word.term, f"{word.term}/{word.reading}"], (word.term, word.reading))
+def things_said_of(data):
+    """Verbs and adjectives, the particle before them, and the things of which they are said."""
+    categories = defaultdict(list)
     for term, category in data.execute("select term, category from words where part like 'noun%'"):
         categories[category].append(term)
-    for verb, _, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
+    for word, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
+        yield word, particle, [one.partition("/")[0] for noun in nouns for one in categories.get(noun, [noun])]
+
+
+def collocations(words, data):
+    """Which verb or adjective is meant beside a thing."""
+    usual = {}
+    for word in reversed(words):
+        usual |= dict.fromkeys([word.usual, word.term, f"{word.term}/{word.reading}"], (word.term, word.reading))
+    for verb, _, nouns in things_said_of(data):
         term, reading = usual[verb]
-        for noun in (one.partition("/")[0] for noun in nouns for one in categories.get(noun, [noun])):
+        for noun in nouns:
             yield f"{noun}>{reading}", term, reading, term
 
 

@@ -11,9 +11,9 @@ from math import log
 from os.path import commonprefix
 from pathlib import Path
 
-from collocations import COLLOCATIONS, COMPANY
+from collocations import COMPANY
 from language_model import LanguageModel
-from lexicon import UNIDIC, Words, as_spoken
+from lexicon import UNIDIC, Words, as_spoken, things_said_of
 from tales import TALES
 from words import HIRAGANA, KANJI, hiragana
 
@@ -26,10 +26,10 @@ PER_WORD, PER_WHOLE, PER_CRY, PER_NAME, PER_LOANWORD = 500, 1500, -3000, 5000, 3
 PHRASE, NUMBER, POLITE, LOANWORD, RARE = map(re.compile, ("(.+?)([がをに])(.+)", "[一二三四五六七八九十百千万０-９]", "[おご御]", "[ァ-ヺー]+$", "命令形|語幹"))
 
 
-def usual_words(data):
+def usual_words(words):
     """The words of the dictionary by their spelling and reading, and how many are more usual."""
     found, tales = {}, {tuple(word.split("/")) for word in TALES}
-    for rank, word in enumerate(Words(data).all):
+    for rank, word in enumerate(words):
         reading = hiragana(word.reading)
         if {(word.term,), (word.term, reading)} & tales or word.taught and word.is_in_kana:
             rank = min(rank, TALE)
@@ -41,11 +41,9 @@ def usual_words(data):
 
 def companies(data, words):
     """What each word often stands with: 橋 for 渡る, 上に for 置く, 紙 for 枚, and 気に for 入る."""
-    categories, found = defaultdict(list), defaultdict(set)
-    for term, category in data.execute("select term, category from words where part like 'noun%'"):
-        categories[category].append(term)
-    for verb, particle, *nouns in map(str.split, COLLOCATIONS.strip().splitlines()):
-        found[verb] |= {term.partition("/")[0] + particle.strip("がを") for noun in nouns for term in categories.get(noun, [noun])}
+    found = defaultdict(set)
+    for verb, particle, nouns in things_said_of(data):
+        found[verb] |= {noun + particle.strip("がを") for noun in nouns}
     for word in words:
         if word.is_phrase and word.inflects and word.is_known and (parts := PHRASE.match(word.term)):
             found[parts[3]].add(parts[1] + parts[2].strip("がを"))
@@ -60,7 +58,8 @@ def price(rank):
 
 class Sounds:
     def __init__(self, data):
-        self.words, self.company, self.model, self.models, self.rows = usual_words(data), companies(data, Words(data).all), LanguageModel(), {}, {}
+        words = Words(data).all
+        self.words, self.company, self.model, self.models, self.rows = usual_words(words), companies(data, words), LanguageModel(), {}, {}
         self.levels = dict(((term, hiragana(reading)), level) for term, reading, level in data.execute("select term, reading, jlptLevel from entries order by rowid desc"))
 
     def level(self, word, row=None):

@@ -218,21 +218,14 @@ def entries(file, known):
 class Form(NamedTuple):
     """An inflected form in MeCab's dictionary. MeCab prefers low costs; most are between 3000 and 9000."""
     text: str
-    left: str
-    right: str
     cost: int
     part: str
     kind: str
-    kind2: str
-    kind3: str
-    inflection: str
-    state: str
     base: str
     reading: str
-    sound: str
 
 
-# For each part of speech a word that MeCab knows, whose inflection and context IDs new words copy.
+# For each part of speech a word that MeCab knows, which tells what it calls them.
 MODELS = {"n": "勇者", "vs": "装備", "adj-na": "元気", "adj-no": "勇者", "n-adv": "昨日", "n-t": "昨日", "pn": "彼女", "adv": "ゆっくり", "adv-to": "ゆっくり", "int": "おはよう",
           "v1": "食べる", "v5k": "書く", "v5g": "泳ぐ", "v5s": "話す", "v5t": "待つ", "v5b": "呼ぶ", "v5m": "読む", "v5r": "取る", "v5u": "買う", "adj-i": "高い", "vs-s": "する", "vs-i": "する"}
 
@@ -245,7 +238,7 @@ class Known:
         for file in Path(folder).glob("*.csv"):
             for values in (line.split(",") for line in lines(file)):
                 if len(values) == 13 and values[5] != "固有名詞":
-                    self.forms[values[10]].append(Form(*values[:3], int(values[3]), *values[4:]))
+                    self.forms[values[10]].append(Form(values[0], int(values[3]), *values[4:6], *values[10:12]))
         self.words = [form for forms in self.forms.values() for form in forms if form.text == form.base]
         self.costs = {(word.text, word.reading): word.cost for word in sorted(self.words, key=lambda word: -word.cost)}
 

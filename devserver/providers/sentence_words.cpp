@@ -177,6 +177,10 @@ static bool isUsualInKana(const Question &question, const SentenceWord &word) {
             select lexeme from dictionary.entries where reading = :kana and (inKana or term = reading) order by rowid limit 1))");
 }
 
+static const std::string &usualMeaning(const SentenceWord &word) {
+    return word.usual.empty() ? word.meaning : word.usual;
+}
+
 /// Whether both are spellings of one word, such as 弁当 and the learner's お弁当. Words that only
 /// sound alike aren't: あり may be 有り or 蟻, and はは 母 or "aha!".
 static bool isSame(const Question &question, const SentenceWord &word, const Json &match) {
@@ -197,7 +201,7 @@ static bool isSame(const Question &question, const SentenceWord &word, const Jso
         where iif(:entry = '', :term in (word.term, word.reading) and :reading in (word.reading, ''), word.id = :entry)
               and :otherTerm in (other.term, other.reading) and other.reading = :otherReading)"))
         return false;
-    const std::string &usual = word.usual.empty() ? word.meaning : word.usual;
+    const std::string &usual = usualMeaning(word);
     const bool isCertain = isInKanji(term) && (isInKanji(word.base) || !word.entry.empty());
     return isCertain || usual.empty() || textOf(match, "meaning") == usual ||
         isUsualInKana(question, word);
@@ -213,7 +217,7 @@ Json foundFor(const Question &question, const SentenceWord &word, const Json &fo
     std::erase_if(matches, [&](const Json &match) { return !isSame(question, word, match); });
     if (matches.empty()) return known;
     // ソウル is Seoul or soul, and 上手 じょうず or うわて
-    const std::string &usual = word.usual.empty() ? word.meaning : word.usual;
+    const std::string &usual = usualMeaning(word);
     Json match = std::ranges::max(matches, {}, [&](const Json &match) {
         return std::pair(isReadSo(word, match), textOf(match, "meaning") == usual);
     });

@@ -1,6 +1,5 @@
 #include "devserver/routes/dictionary.h"
 #include "app/core/japanese.h"
-#include "devserver/core/edict.h"
 #include "devserver/routes/copied_readings.h"
 #include "devserver/routes/dictionary_entries.h"
 #include "devserver/routes/reports.h"
