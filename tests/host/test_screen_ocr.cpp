@@ -166,20 +166,26 @@ void TestScreenOcr::goesOnWhenScreenChanges() {
     resizeScreen(whole);
     QVERIFY(state_.running && !state_.gameMissing);
 
-    // the learner reads a picture meanwhile
+    // an area without a game waits for its screen, also while the learner reads a picture
+    game_.reset();
+    QCOMPARE(selectArea({120, 800}, {1160, 960}), "region_selected");
+    if (!state_.running) resultOf(ask(app_, "start", {{"intervalMs", 750}}));
     resizeScreen(small);
+    QVERIFY(!state_.region);
     QImage page(200, 80, QImage::Format_RGB32);
     page.fill(Qt::white);
     const auto reading = ask(app_, "readImage", {{"bytes", pngOf(page)}});
     resizeScreen(whole);
     resultOf(reading);
-    QTRY_VERIFY(state_.running && !state_.gameMissing);
+    QTRY_VERIFY(state_.running && state_.region);
 
     resizeScreen(small);
     resultOf(ask(app_, "stop"));
-    QVERIFY(!state_.running && !state_.gameMissing);
+    QVERIFY(!state_.running);
     resizeScreen(whole);
     QVERIFY(!state_.running);
+    play({"full-screen"});
+    QCOMPARE(selectArea({120, 800}, {1160, 960}), "region_selected");
     resultOf(ask(app_, "start", {{"intervalMs", 750}}));
 }
 
