@@ -226,6 +226,26 @@ Json foundFor(const Question &question, const SentenceWord &word, const Json &fo
     return match;
 }
 
+std::vector<Json> soundingLike(const Question &question, const Json &word) {
+    const auto entries = entriesFor(question, textOf(word, "term"), textOf(word, "reading"));
+    if (entries.empty() || entries[0]["senses"].empty()) return {};
+    const Json &kinds = entries[0]["senses"][0]["partsOfSpeech"];
+    std::vector<Json> others;
+    for (const Json &other : entriesOf(
+             question.call->with({{"entry", entries[0]["id"]}, {"reading", word["reading"]}}), R"(
+                 where e.reading = :reading and e.taught is not null and
+                       e.lexeme <> (select lexeme from dictionary.entries where id = :entry) order by e.rowid)")) {
+        const Json &sense = other["senses"][0];
+        const auto isShared = [&](const Json &kind) {
+            return std::ranges::count(sense["partsOfSpeech"], kind) > 0;
+        };
+        if (std::ranges::any_of(kinds, isShared))
+            others.push_back({{"term", other["slug"]}, {"reading", word["reading"]},
+                {"meaning", definitionsOf(sense, inKorean(question)).join(", ").toStdString()}});
+    }
+    return others;
+}
+
 void adaptToReply(const Question &question, Json &found) {
     const bool korean = inKorean(question);
     const std::string meaning = textOf(found, "meaning");

@@ -25,6 +25,9 @@ std::vector<SentenceWord> wordsOf(const Question &question, const QString &sente
 /// what the dictionary says, or null.
 Json foundFor(const Question &question, const SentenceWord &word, const Json &found);
 
+/// Everyday words that sound like this one and are of its kind: 飴 like 雨, "candy" like "rain".
+std::vector<Json> soundingLike(const Question &question, const Json &word);
+
 /// Tells what lookup_word has found in the language of the reply, though the learner may have saved
 /// meanings in another, and as people write it: 5月, not ５月.
 void adaptToReply(const Question &question, Json &found);

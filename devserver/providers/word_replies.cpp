@@ -16,23 +16,28 @@ static std::string examplesOf(const Question &question) {
     return list;
 }
 
-/// Other words that sound like this one, of which only the learner knows which is meant. A form
-/// such as ふられた may be of any that was found.
-static std::string homophonesOf(const Json &word, const QString &asked, bool korean) {
+/// Other words of which only the learner knows whether they are meant.
+static std::string alternatives(const std::vector<Json> &words, bool korean) {
+    std::string list;
+    for (const auto &word : words) {
+        const auto term = textOf(word, "term"), reading = textOf(word, "reading");
+        list += "- " + term + (term == reading ? "" : " (" + reading + ")") + " — " +
+            textOf(word, "meaning") + "\n";
+    }
+    if (list.empty()) return list;
+    return (korean ? "\n### 이런 말일 수도 있어요\n" : "\n### It may also be\n") + list;
+}
+
+/// Other words that sound like this one. A form such as ふられた may be of any that was found.
+static std::vector<Json> homophonesOf(const Json &word, const QString &asked) {
     static const size_t most = 4;
     const auto soundsSo = [&](const Json &other) {
         return kataToHira(QString::fromStdString(textOf(other, "reading"))) == kataToHira(asked);
     };
     auto others = word.value("otherMatches", std::vector<Json>());
     if (soundsSo(word)) std::erase_if(others, std::not_fn(soundsSo));
-    std::string list;
-    for (const auto &other : others | std::views::take(most)) {
-        const auto term = textOf(other, "term"), reading = textOf(other, "reading");
-        list += "- " + term + (term == reading ? "" : " (" + reading + ")") + " — " +
-            textOf(other, "meaning") + "\n";
-    }
-    if (list.empty()) return list;
-    return (korean ? "\n### 이런 말일 수도 있어요\n" : "\n### It may also be\n") + list;
+    others.resize(std::min(others.size(), most));
+    return others;
 }
 
 static ModelReply lookUp(const Json &terms) {
@@ -92,7 +97,7 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
     if (!word.verb.empty()) reply += (korean ? "- 동사로는: " : "- As a verb: ") + word.verb + "\n";
     if (const auto term = QString::fromStdString(word.term);
         word.reading.empty() && !hasKanji(term))
-        reply += homophonesOf(found, term, korean);
+        reply += alternatives(homophonesOf(found, term), korean);
     static const QRegularExpression wanted(
         "\\bexample|\\bin a sentence|예문", QRegularExpression::CaseInsensitiveOption);
     if (examples.empty() && QString::fromStdString(question.text).contains(wanted))
@@ -117,11 +122,16 @@ static std::string guessesOf(const Json &words, bool korean) {
 }
 
 /// The words of a sentence. Without kanji, all are guesses.
-static std::string tableOfSentence(const Json &words, bool isInKana, bool korean) {
+static std::string tableOfSentence(
+    const Question &question, const Json &words, bool isInKana, bool korean) {
     if (words.empty()) return {};
-    const std::string table = tableOf(words, korean);
+    std::string table = tableOf(words, korean);
     if (!isInKana)
         return (korean ? "이런 단어로 된 문장이에요.\n\n" : "These are its words.\n\n") + table;
+    std::vector<Json> others;
+    for (const Json &word : words)
+        for (Json &other : soundingLike(question, word)) others.push_back(std::move(other));
+    table += alternatives(others, korean);
     return korean ? "이런 말로 들려요.\n\n" + table +
             "\n가나만으로는 어디서 말이 나뉘는지 짐작할 뿐이에요. 다른 말이라면 한자로 쓰거나 "
             "띄어 써 주세요."
@@ -193,8 +203,8 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
         (textOf(results[0], "term") == asked || textOf(results[0], "reading") == asked);
     if (isOneWord || (words.empty() && guesses.empty()))
         return aboutWord(question, {text.toStdString()}, korean);
-    return {.text = tableOfSentence(words, !hasKanji(text), korean) + guessesOf(guesses, korean) +
-            restOf(count, most, korean)};
+    return {.text = tableOfSentence(question, words, !hasKanji(text), korean) +
+            guessesOf(guesses, korean) + restOf(count, most, korean)};
 }
 
 ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool korean) {

@@ -88,19 +88,20 @@ const Word &wordOf(const MeCab::Node &node) {
 }
 
 /// How many words before it often stand with this one, as in はしで　ごはんを　たべる and
-/// ながい　かみ.
+/// ながい　かみ. Each counts once: にほんごの　ほんを　よむ has no 二本.
 int companionsOf(const Word &word, const Path *last) {
     static const int farthest = 10;
     QString particle;
-    int companions = 0;
+    QStringList companions;
     for (int i = 0; i < farthest && last->before; ++i, last = last->before) {
         const Word &other = *last->word;
         if (other.written == "。") break;
-        companions += other.company.contains(word.stem) || word.company.contains(other.stem) ||
-            word.company.contains(other.stem + particle);
+        const bool isCompanion = other.company.contains(word.stem) ||
+            word.company.contains(other.stem) || word.company.contains(other.stem + particle);
+        if (isCompanion && !companions.contains(other.stem)) companions += other.stem;
         particle = other.written;
     }
-    return companions;
+    return int(companions.size());
 }
 
 /// Also of the text: MeCab's last node has no word.

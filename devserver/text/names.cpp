@@ -12,7 +12,9 @@ namespace dev {
 /// 牛 and 夏.
 static QStringList namesAtEnd(const QString &text) {
     const auto alone = morphemesOf(text);
-    if (alone.size() == 1 && alone[0].part == "形状詞") return {};  // 丈夫です
+    const bool isNone = alone.empty() || alone[0].kind == "数詞" ||  // 四月一日です
+        (alone.size() == 1 && alone[0].part == "形状詞");            // 丈夫です
+    if (isNone) return {};
     static const QString common =
         "森林原関東南西北星島嶋谷堀辻菅泉岸浜濱畑宮沢澤堤平柳杉桂榊乾梶牧柴秦湊脇峰滝瀧窪椿楠"
         "橘宗伴郷仲丹巽桑梅松竹桜丸城境奥今坂芝荒萩越陸堺岡栗角旭梁金李朴崔張王陳呉姜尹趙";

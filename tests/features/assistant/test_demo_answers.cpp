@@ -59,6 +59,7 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "How is 市場 read, しじば or いちば?", "never read しじば");
         add(AppLocale::en, "Is ねこ among my words?", "Already among your words");
         add(AppLocale::en, "What does ふられた mean?", "る (ふる) — ");  // 振る or 降る
+        add(AppLocale::en, "あめがすきです。", "飴 (あめ) — ");          // or 雨
         add(AppLocale::en, "How do you say thank you in Japanese?", "**ありがとう**");
         add(AppLocale::en, "What does sensei mean?", "teacher");
         add(AppLocale::ko, "약속이 일본어로 뭐야?", "**約束**");
