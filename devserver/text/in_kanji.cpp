@@ -67,7 +67,9 @@ const Word &wordOf(const MeCab::Node &node) {
     thread_local std::unordered_map<std::string, Word> unknown;
     if (node.stat == MECAB_UNK_NODE) {
         const std::string text(node.surface, node.length);
-        return unknown.try_emplace(text, QString::fromStdString(text), QString(), std::vector{0U})
+        return unknown
+            .try_emplace(
+                text, QString::fromStdString(text), QString::fromStdString(text), std::vector{0U})
             .first->second;
     }
     const auto [place, isNew] = words.try_emplace(node.feature);
