@@ -196,7 +196,19 @@ static QStringList withoutKanaTables(QStringList lines) {
     return lines;
 }
 
+/// Without the grammar beside words, which would be taken for their reading: 有名(な), 結婚(する),
+/// 写真(を)撮る and (お)弁当.
+static QStringList withoutGrammar(QStringList lines) {
+    static const QRegularExpression grammar(
+        "(?<!^[名菜]|[^一-鿿][名菜])[(（\\[［【〔][〜～~・-]?(?:[なだをがにとのおご]|する)[)）\\]"
+        "］】〕]"
+        "|(?<=[ぁ-鿿])[〜～~・-](?:な|だ|する)(?![ぁ-鿿])");
+    blankOut(lines, grammar);
+    return lines;
+}
+
 QStringList withoutAnnotations(QStringList lines) {
+    lines = withoutGrammar(std::move(lines));
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
     lines = withoutMarksOfChat(withoutLabels(withoutHeader(std::move(lines))));
     lines = withoutTimes(withoutSpeakers(std::move(lines)));

@@ -218,6 +218,13 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "休 やす(む) rest\n教 おし(える) teach\nあたら(しい) new\nある(ある) 있다\n"
            "水 みず(すい)"
         << "休む 教える 新しい ある 水[みず]";
+    QTest::newRow("grammar in brackets")
+        << "有名(な) famous\n親切（な） kind\n変(な)\tstrange\n上手［な］\tじょうず［な］\tgood "
+           "at\n"
+           "下手(へた)(な)\n結婚(する) to marry\n雨（が）降る rain\n写真（を）撮る\n(お)弁当 "
+           "lunch\n"
+           "元気～な\n便利・な\nすき(な) liked\n名(な) name"
+        << "有名 親切 変 上手[じょうず] 下手 結婚 雨 降る 写真 撮る 弁当 元気 便利 好き 名[な]";
     QTest::newRow("words that consist of others")
         << "ぎんこういん bank employee\nなんさい 몇 살\nらくだ 편하다" << "銀行員 何歳 楽";
     QTest::newRow("numbers") << "1 いち　2 に　3 さん　4 よん　5 ご" << "一 二 三 四 五";
