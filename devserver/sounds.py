@@ -10,6 +10,7 @@ from collections import defaultdict
 from math import log
 from os.path import commonprefix
 from pathlib import Path
+from unicodedata import normalize
 
 from collocations import COMPANY
 from language_model import LanguageModel
@@ -20,6 +21,7 @@ from words import HIRAGANA, KANJI, hiragana
 TEXT, LEFT, RIGHT, COST, PART, KIND, DETAIL, INFLECTION, FORM, LEMMA_READING, LEMMA, BASE, READING, BASE_READING = 0, 1, 2, 3, 4, 5, 6, 8, 9, 10, 11, 14, 24, 25  # of MeCab
 GRAMMAR = "助詞", "助動詞", "補助記号", "空白", "記号"
 ADDED = "接頭辞", "接尾辞"
+FORMAL = {"わけ", "とこ"}  # grammar behind verbs
 MODELS = "病院", "さようなら"  # words that MeCab has only in parts stand where these do
 TALE = 500  # how usual the words of tales are at least
 PER_WORD, PER_WHOLE, PER_CRY, PER_NAME, PER_LOANWORD = 500, 1500, -3000, 5000, 3000  # what words cost; MeCab prefers low costs
@@ -52,6 +54,25 @@ def companies(data, words):
     return found
 
 
+def readings_of_kanji(data):
+    """How each kanji is read in words, such as ぽん and ほっ for 本."""
+    found = {}
+    for character, line in data.execute("select character, line from kanji"):
+        readings = {hiragana(one).partition(".")[0].strip("-") for one in line.split(" ") if HIRAGANA.match(hiragana(one)[:1])}
+        readings |= {one[:-1] + "っ" for one in readings if one[1:] and one[-1] in "くきつち"}
+        found[character] = readings | {normalize("NFC", one[0] + mark) + one[1:] for one in readings for mark in "\u3099\u309a" if len(normalize("NFC", one[0] + mark)) == 1}
+    return found
+
+
+def partly_in_kanji(written, sound, readings):
+    """How learners who know few kanji write a word: 日よう and にち曜 for 日曜."""
+    if not written:
+        return {""} if not sound else set()
+    letter, rest = written[0], written[1:]
+    return {here + behind for reading in readings.get(letter, {letter}) if sound.startswith(reading)
+            for behind in partly_in_kanji(rest, sound[len(reading):], readings) for here in {letter, reading}}
+
+
 def price(rank):
     return 1000 * log(rank / 1000 + 1) + PER_WORD
 
@@ -60,6 +81,7 @@ class Sounds:
     def __init__(self, data):
         words = Words(data).all
         self.words, self.company, self.model, self.models, self.rows = usual_words(words), companies(data, words), LanguageModel(), {}, {}
+        self.readings = readings_of_kanji(data)
         self.levels = dict(((term, hiragana(reading)), level) for term, reading, level in data.execute("select term, reading, jlptLevel from entries order by rowid desc"))
 
     def level(self, word, row=None):
@@ -84,12 +106,14 @@ class Sounds:
         return " ".join(str(self.model.id(*part) or self.model.id(part[0], part[0])) for part in parts if part[1])
 
     def add(self, sound, written, place, cost, base="", base_reading="", inflects=False, kind="", form="", level=""):
-        """Of several spellings of the same word, the cheapest stays."""
+        """Of several spellings of the same word, the cheapest stays. Parts of a text may have kanji already."""
         company = self.company.get(f"{base}/{base_reading}", self.company.get(base, ())) if base else ()
         word = written, self.tokens(written, sound, base if inflects else ""), base[:-1] if inflects else base or written, " ".join(sorted(company)), kind, form, str(level)
-        key = sound, place, word[2]
-        if key not in self.rows or cost < self.rows[key][0]:
-            self.rows[key] = int(cost), word
+        surfaces = partly_in_kanji(written, sound, self.readings) if level and len(written) > 1 else set()
+        for surface in surfaces | {sound, written}:
+            key = surface, place, word[2]
+            if key not in self.rows or cost < self.rows[key][0]:
+                self.rows[key] = int(cost), word
 
     def word_of(self, row):
         """The dictionary's word of a row: also 本 of ぼん, and 訳 of わけ."""
@@ -102,6 +126,8 @@ class Sounds:
         return found
 
     def add_words_of_mecab(self):
+        with open(UNIDIC[0]) as lines:
+            cries = {line.partition(",")[0] for line in lines if ",感動詞," in line}
         for row in csv.reader(open(UNIDIC[0])):
             written, base, inflects = row[TEXT], row[BASE], row[INFLECTION] != "*"
             place, cost = (row[LEFT], row[RIGHT]), int(row[COST])
@@ -111,6 +137,8 @@ class Sounds:
             reading, sound = hiragana(row[BASE_READING]), hiragana(row[READING]) if KANJI.search(written) else written
             if found := self.word_of(row):
                 rank, word = found
+                if written not in cries | FORMAL and base == reading == hiragana(word.reading) != word.usual:
+                    continue  # やま would be another word than 山
                 usual = sound if word.usual == word.reading else written
                 self.add(sound, usual, place, cost / 2 + price(rank), base, reading, inflects, "helper" * (row[KIND] == "非自立可能"), "cry" if row[PART] == "感動詞" else row[FORM].strip("*"), self.level(word, row))
                 if LOANWORD.match(written) and written == word.usual:  # らーめん
@@ -132,7 +160,7 @@ class Sounds:
             elif word.is_phrase and word.inflects and word.usual == word.reading:
                 for spoken in as_spoken(reading, is_phrase=False):  # しょうがねえ
                     self.add(spoken, spoken, cry, PER_CRY + price(rank), term, reading, level=self.level(word))
-            elif "n" in word.kinds and word.usual != word.reading and (word.taught or not POLITE.match(term)) and (word.is_known or not NUMBER.match(term)):
+            elif {"n", "n-t"} & word.kinds and word.usual != word.reading and (word.taught or not POLITE.match(term)) and (word.is_known or not NUMBER.match(term)):
                 self.add(reading, term, noun, PER_WHOLE + price(rank), term, reading, level=self.level(word))
 
 

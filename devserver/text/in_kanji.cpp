@@ -137,13 +137,15 @@ double costOfEnd(const Path &last, bool hasMark) {
 }
 
 Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word &word) const {
-    static const double perToken = 1000, inCompany = 6500;
+    static const double perToken = 1000, inCompany = 6500,
+                        perLevel[] = {700, 700, 700, 300, 0, 0};  // 昨日 is likelier than 機能
     Path longer{link.rnode, &word, &path, path.cost + link.cost, path.beforeLast, path.last};
     for (const unsigned token : word.tokens) {
         longer.cost -= perToken * likelihood(longer.beforeLast, longer.last, token);
         longer.beforeLast = std::exchange(longer.last, token);
     }
     longer.cost -= inCompany * companionsOf(word, &path);
+    if (word.level && word.form != "cry") longer.cost += perLevel[*word.level];
     const qsizetype end = link.rnode->surface + link.rnode->length - text_.data();
     if (isEndOfClause(word)) longer.cost += costOfEnd(path, !word.written.isEmpty());
     else longer.hasWord = path.hasWord || word.level;
@@ -179,7 +181,8 @@ void KanaReader::extend(const MeCab::Node &node) {
 
 std::vector<const MeCab::Node *> KanaReader::read() {
     static const Word none;
-    all_.push_back(std::make_unique<Path>(lattice().bos_node(), &none, nullptr, 0, 0, 0));
+    all_.push_back(
+        std::make_unique<Path>(lattice().bos_node(), &none, nullptr, 0, 0, sentenceStart()));
     least_[0] = 0;
     paths_[lattice().bos_node()] = {all_[0].get()};
     for (qsizetype place = 0; place < text_.size(); ++place)

@@ -18,15 +18,25 @@ static double likelihoodIn(
         KKC_TRIGRAM_LANGUAGE_MODEL(model), &one, &two, &three);
 }
 
-double likelihood(unsigned first, unsigned second, unsigned third) {
-    static const double ofMissing = -6;
+static KkcLanguageModel *model() {
     thread_local KkcLanguageModel *const model = kkc_language_model_load("sorted3", nullptr);
     if (!model) throw std::runtime_error("Install the package libkkc-data.");
+    return model;
+}
+
+unsigned sentenceStart() {
+    KkcLanguageModelEntry start;
+    kkc_language_model_get_bos(model(), &start);
+    return start.id;
+}
+
+double likelihood(unsigned first, unsigned second, unsigned third) {
+    static const double ofMissing = -6;
     if (!third) return ofMissing;
     thread_local std::unordered_map<quint64, double> known;
     const quint64 key = quint64(first) << 42 | quint64(second) << 21 | third;
     const auto [place, isNew] = known.try_emplace(key);
-    if (isNew) place->second = likelihoodIn(model, first, second, third);
+    if (isNew) place->second = likelihoodIn(model(), first, second, third);
     return place->second;
 }
 

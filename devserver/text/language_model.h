@@ -6,4 +6,7 @@ namespace dev {
 /// an input method knows words and their endings; 0 is none.
 double likelihood(unsigned first, unsigned second, unsigned third);
 
+/// The token before the first one of a sentence.
+unsigned sentenceStart();
+
 }  // namespace dev

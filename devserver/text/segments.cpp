@@ -24,6 +24,13 @@ static bool isEnding(const QString &row) {
     return first.part.startsWith("助") || first.lemma == "為る";
 }
 
+/// Whether a text is written for learners, with blanks between its words and kanji only for some of
+/// them: 私は　しちじに　おきます.
+static bool isForLearners(const QString &text) {
+    static const QRegularExpression blank("[ぁ-ゖ]　[\\p{Han}ぁ-ゖァ-ヺ]");
+    return text.contains(blank);
+}
+
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
     static const QRegularExpression reading("(?<=[\\p{sc:Han}ぁ-ゖ])（[ぁ-ゖァ-ヺー]+）");
     QString full = inFullWidth(written);
@@ -31,7 +38,7 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
         full.replace(
             match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'、'));
     const auto [text, places] = withoutShouts(full);
-    const bool isInKana = !hasKanji(text) && !isEnding(text);
+    const bool isInKana = (!hasKanji(text) || isForLearners(text)) && !isEnding(text);
     const bool isAlone = isInKana && std::ranges::count_if(text, isJapanese) == 1;
     if (isAlone && morphemesOf(text).front().part == "助詞") return {};  // ね is no 寝
     const UsualText usual = isInKana ? inKanji(text) : UsualText{text};
@@ -40,7 +47,8 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
         if (!isInKana || !hasKanji(word.written)) continue;
         const qsizetype start = usual.begins[word.start],
                         end = usual.ends[word.start + word.written.size() - 1];
-        word = readAs(word, kataToHira(text.sliced(start, end - start).remove(u'　')));
+        const QString said = text.sliced(start, end - start).remove(u'　');
+        if (!hasKanji(said)) word = readAs(word, kataToHira(said));
     }
     std::vector<Json> words;
     for (auto &word : wordsOfSentence(usual.text, std::move(morphemes))) {

@@ -200,8 +200,10 @@ static QStringList withoutKanaTables(QStringList lines) {
 /// 写真(を)撮る and (お)弁当.
 static QStringList withoutGrammar(QStringList lines) {
     static const QRegularExpression grammar(
-        "(?<!^[名菜]|[^一-鿿][名菜])[(（\\[［【〔][〜～~・-]?(?:[なだをがにとのおご]|する)[)）\\]"
+        "(?<!^[名菜]|[^一-鿿][名菜])[(（\\[［【〔][〜～~・-]?(?:[なだをがにとの]|する)[)）\\]"
         "］】〕]"
+        "(?![ぁ-ゖ])"
+        "|(?<![一-鿿])[(（][おご][)）](?=[一-鿿])"
         "|(?<=[ぁ-鿿])[〜～~・-](?:な|だ|する)(?![ぁ-鿿])");
     blankOut(lines, grammar);
     return lines;

@@ -388,7 +388,8 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("forms of several verbs")
         << "うさぎは ねました。かったのは わたしです。" << "買う";
     QTest::newRow("letters of other words") << "ほしがきを たべる。" << "";
-    QTest::newRow("parts of unknown words") << "やまへ しばかりに いきました。明日もやる？" << "";
+    QTest::newRow("parts of unknown words")
+        << "やまへ しばかりに いきました。明日もやる？" << "柴刈り やる";
     QTest::newRow("choices of an exam")
         << "新聞を読みます。\n1しんぶん 2しんもん 3さんぶん 4にいぶん\nかぞくに あいました。\n"
            "①会いました\n②合いました\n③見いました"
