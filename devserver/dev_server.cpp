@@ -39,7 +39,7 @@ static std::string httpDate(const std::string &time) {
 }
 
 void DevServer::Worker::receive(const Request &request, WebServer::Reply reply) {
-    received.push_back(request);
+    if (backend.options.remembers) received.push_back(request);
     const auto *route = router.find(request);
     const auto fault = faultFor(request, route);
     QTimer::singleShot(fault.delay, &webServer, [=, this, reply = std::move(reply)] {

@@ -15,7 +15,7 @@ public:
     void injectFault(dev::Fault fault);
     void clearFaults();
 
-    /// All requests so far, optionally filtered.
+    /// All requests so far, optionally filtered, if the options let it remember them.
     std::vector<dev::Request> requests(
         const std::string &method = {}, const std::string &path = {}) const;
     std::vector<dev::Mail> mails() const;

@@ -57,6 +57,7 @@ int main(int count, char **arguments) {
             .data = line.value("data").toStdString(),
             .accessLifetime = std::chrono::seconds(line.value("access-seconds").toInt()),
             .writingPause = std::chrono::milliseconds(30),
+            .remembers = false,
             .report = print});
         print("Listening at " + server.url());
         if (!line.isSet("demo")) return program.exec();

@@ -49,7 +49,7 @@ Backend::Backend(Options given) : options(std::move(given)), data(options.data) 
 }
 
 void Backend::send(const Mail &mail) {
-    mails.push_back(mail);
+    if (options.remembers) mails.push_back(mail);
     options.report("Mail to " + mail.to + ": " + mail.subject + "\n    " + mail.link);
 }
 

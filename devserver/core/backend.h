@@ -11,6 +11,7 @@ struct Options {
                          refreshLifetime = std::chrono::days(30);
     // delay between the chunks of streaming replies
     std::chrono::milliseconds writingPause{};
+    bool remembers = true;  // requests and mails with their secrets, for tests
     // called on the server's thread
     std::function<void(const std::string &line)> report = [](const std::string &) {};
 };
