@@ -2,7 +2,8 @@
 #include "devserver/core/content.h"
 #include "devserver/core/edict.h"
 #include "devserver/core/upgrade.h"
-#include <QByteArray>
+#include <QCryptographicHash>
+#include <QtEndian>
 #include <filesystem>
 
 namespace dev {
@@ -11,11 +12,14 @@ const std::string copiedFields =
     "dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, priority, "
     "semanticCategory";
 
-/// Identifies the version of the tables, and which spellings the dictionary takes for one word. A
-/// file gets it together with its content, since one without it counts as new.
+/// Identifies the version of the tables, and which spellings the dictionary takes for one word.
+/// Never 0, since earlier versions take such a file for a new one.
 static int schemaVersion(Database &data) {
-    return qChecksum(
-        builtIn("schema.sql") + Json(data.rows("pragma dictionary.user_version")).dump());
+    const std::string version =
+        builtIn("schema.sql") + Json(data.rows("pragma dictionary.user_version")).dump();
+    const QByteArray hash =
+        QCryptographicHash::hash(QByteArray::fromStdString(version), QCryptographicHash::Sha256);
+    return int(qFromBigEndian<quint32>(hash.data()) >> 1 | 1);
 }
 
 /// Initial content of all databases. Created once, since tests start many servers.
@@ -34,9 +38,8 @@ static Database &content() {
 /// Initializes a new file, or upgrades that of another version. That is kept beside it, since this
 /// version may lack some of its columns.
 static void prepare(Database &data, const std::string &name) {
-    const int found = data.rows("pragma user_version")[0]["user_version"];
-    if (found == schemaVersion(data)) return;
-    if (!found) return data.copy(content());
+    if (data.rows("select 1 from main.sqlite_schema limit 1").empty()) return data.copy(content());
+    if (data.rows("pragma main.user_version")[0]["user_version"] == schemaVersion(data)) return;
     const std::string former = name + ".before-upgrade";
     std::filesystem::remove(former);
     data.rows("vacuum into :former", {{"former", former}});

@@ -188,7 +188,8 @@ void TestDevserverAccounts::keepsMasteredWordsOfOlderVersion() {
     QVERIFY(browser.get("/v1/study/card-state-distribution").json()["review"] > 10);
 }
 
-/// A quiz that goes on after the upgrade asks what it would have asked next.
+/// A quiz that goes on after the upgrade asks what it would have asked next. The number of a
+/// version could be 0, like that of a new file.
 void TestDevserverAccounts::keepsDecksOfOlderVersion() {
     const QTemporaryDir folder;
     const std::string file = folder.filePath("data.db").toStdString();
@@ -198,7 +199,7 @@ void TestDevserverAccounts::keepsDecksOfOlderVersion() {
         return Json(each.rows("select * from decks order by studyDate"));
     };
     const Json before = decksIn(data);
-    data.script("pragma user_version = 7");
+    data.script("pragma user_version = 0");
     DevServer server({.data = file});
     QVERIFY(before.size() > 10);
     QCOMPARE(decksIn(server), before);
