@@ -1,4 +1,5 @@
 #include "devserver/core/edict.h"
+#include <QCoreApplication>
 #include <QRegularExpression>
 #include <QStringList>
 #include <map>
@@ -109,8 +110,12 @@ Json kanjiOf(const std::string &line) {
     return entry;
 }
 
+std::string dictionaryFile(const char *name) {
+    return (QCoreApplication::applicationDirPath() + "/dictionaries/" + name).toStdString();
+}
+
 void attachDictionary(Database &data) {
-    data.rows("attach :file as dictionary", {{"file", DICTIONARY}});
+    data.rows("attach :file as dictionary", {{"file", dictionaryFile("dictionary.sqlite")}});
 }
 
 }  // namespace dev

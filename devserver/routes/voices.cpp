@@ -7,7 +7,7 @@ namespace dev {
 /// visible.
 static std::string fileNamed(const std::string &name) {
     if (name == "0.vvm") return std::string(20 << 20, 'v');
-    QFile file(QString::fromStdString(VOICES "/" + name));
+    QFile file(QString::fromStdString(":/devserver/voices/" + name));
     if (name.find('/') != name.npos || !file.open(QIODevice::ReadOnly))
         throw HttpError{404, "NOT_FOUND", "There is no such file."};
     return file.readAll().toStdString();

@@ -1,4 +1,5 @@
 #include "devserver/text/in_kanji.h"
+#include "devserver/core/edict.h"
 #include "devserver/text/language_model.h"
 #include <QRegularExpression>
 #include <mecab.h>
@@ -114,8 +115,8 @@ bool isEndOfClause(const Word &word) {
 
 KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
     : text_(kana.toUtf8()), least_(text_.size() + 1, std::numeric_limits<double>::max()) {
-    thread_local const std::unique_ptr<MeCab::Tagger> tagger(
-        MeCab::createTagger("-r /dev/null -d " SOUNDS));
+    static const std::string files = "-r /dev/null -d " + dictionaryFile("sounds");
+    thread_local const std::unique_ptr<MeCab::Tagger> tagger(MeCab::createTagger(files.c_str()));
     if (!tagger) throw std::runtime_error("No dictionary of sounds");
     lattice().set_request_type(MECAB_NBEST);
     lattice().set_sentence(text_.data(), text_.size());

@@ -1,5 +1,6 @@
 #include "devserver/text/lexicon.h"
 #include "app/core/japanese.h"
+#include "devserver/core/edict.h"
 #include <QFile>
 
 namespace dev {
@@ -10,7 +11,7 @@ struct Entry {
 
 /// The rows of the file, which are sorted by their keys. Reading them all would take 0.3 s.
 static std::string_view rowsOfLexicon() {
-    static QFile file(LEXICON);
+    static QFile file(QString::fromStdString(dictionaryFile("lexicon.tsv")));
     static const uchar *const rows =
         file.open(QFile::ReadOnly) ? file.map(0, file.size()) : nullptr;
     if (!rows) throw std::runtime_error("No lexicon");

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Writes unknown_kanji.h, the kanji of words in use that Tesseract's model lacks: unknown_kanji.py <dictionary> <jpn.traineddata>
-The dictionary is that of the development server, build/release/devserver/dictionary.sqlite."""
+The dictionary is that of the development server, build/release/bin/dictionaries/dictionary.sqlite."""
 import sqlite3
 import struct
 import sys
