@@ -67,6 +67,12 @@ private slots:
         resultOf(store().save("general#2", {said(ChatRole::user, "?")}));
         resultOf(store().save("word:", {said(ChatRole::user, "?")}));
         store().ensureSession("general#3", ChatScopeKind::general, "newer, and empty");
+        Json damaged = *store().conversation(*store().record("general#2"));
+        damaged.update(
+            {{"sessionKey", "damaged"}, {"scopeEntityId", 5}, {"responseLanguage", "en"}});
+        damaged["messages"][0]["createdAt"] = DateTime(momentNow() + 1min).text();
+        resultOf(store().merge({jsonBytes(damaged)}));
+        QVERIFY(store().hasSession("damaged") && !store().find("damaged"));
         QCOMPARE(store().lastConversation()->key, "general#2");
         QCOMPARE(store().sessionIndex()[0].key, "general#3");
     }

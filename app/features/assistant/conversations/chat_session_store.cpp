@@ -61,33 +61,36 @@ ChatSessionStore::ChatSessionStore(Session &session)
         deleteFilesOf(key.sliced(leaving.size())).detach();
 }
 
-ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
-    ChatSessionMeta meta;
-    Entries about(record.about);
-    meta.key = decodeText(about["sessionKey"]);
-    meta.title = translatedDefaultTitle(session_.ui.texts.currentLocale(), record.about)
-                     .value_or(decodeText(about["title"]));
-    meta.scopeKind = decodeText(about["scope"]);
-    meta.entityId = decode<std::optional<QString>>(about["scopeEntityId"]);
-    meta.updatedAt = decodeTime(about["updatedAt"]);
-    meta.messageCount = record.count;
-    meta.seenCount = record.seen;
-    return meta;
+/// Nothing if it is invalid, as one of a newer version may be.
+std::optional<ChatSessionMeta> ChatSessionStore::metaOf(const ChatRecord &record) const {
+    try {
+        ChatSessionMeta meta;
+        Entries about(record.about);
+        meta.key = decodeText(about["sessionKey"]);
+        meta.title = translatedDefaultTitle(session_.ui.texts.currentLocale(), record.about)
+                         .value_or(decodeText(about["title"]));
+        meta.scopeKind = decodeText(about["scope"]);
+        meta.entityId = decode<std::optional<QString>>(about["scopeEntityId"]);
+        meta.updatedAt = decodeTime(about["updatedAt"]);
+        meta.messageCount = record.count;
+        meta.seenCount = record.seen;
+        return meta;
+    } catch (const JsonError &failure) {
+        qWarning("Skipping an invalid conversation: %s", failure.what());
+        return {};
+    }
 }
 
-/// Omits conversations of newer versions whose scope is unknown.
 QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
     QList<ChatSessionMeta> all;
     const QSet<QString> unsent = withUnsent();
     const QStringList undecided = storage_.extraTexts("proposed:");
     for (const ChatRecord &record : storage_.all()) {
-        try {
-            all += metaOf(record);
-            all.last().unsent = unsent.contains(record.key());
-            all.last().undecided = undecided.contains(record.key());
-        } catch (const JsonError &failure) {
-            qWarning("Skipping an invalid conversation: %s", failure.what());
-        }
+        auto meta = metaOf(record);
+        if (!meta) continue;
+        meta->unsent = unsent.contains(record.key());
+        meta->undecided = undecided.contains(record.key());
+        all += *meta;
     }
     std::ranges::sort(
         all, std::greater(), [](const ChatSessionMeta &meta) { return meta.updatedAt.moment(); });
@@ -107,20 +110,23 @@ std::optional<ChatRecord> ChatSessionStore::record(const QString &key) const {
 
 std::optional<ChatSessionMeta> ChatSessionStore::find(const QString &key) const {
     const auto record = this->record(key);
-    return record ? std::optional(metaOf(*record)) : std::nullopt;
+    return record ? metaOf(*record) : std::nullopt;
 }
 
 std::optional<ChatSessionMeta> ChatSessionStore::lastConversation() const {
-    const ChatRecord *last = nullptr;
+    std::optional<ChatSessionMeta> last;
+    std::optional<std::string> latest;
     for (const ChatRecord &record : storage_.all()) {
         const Json entity = record.about.value("scopeEntityId", Json());
         const bool aboutSomething = record.about.value("scope", Json()) == "general" ||
             (entity.is_string() && entity != "");
-        if (record.latestUserAt && aboutSomething &&
-            (!last || record.latestUserAt > last->latestUserAt))
-            last = &record;
+        if (!aboutSomething || record.latestUserAt <= latest) continue;
+        const auto meta = metaOf(record);
+        if (!meta) continue;
+        last = meta;
+        latest = record.latestUserAt;
     }
-    return last ? std::optional(metaOf(*last)) : std::nullopt;
+    return last;
 }
 
 QList<ChatMessage> ChatSessionStore::load(const QString &key) const {

@@ -44,7 +44,7 @@ public:
     /// Sorted by date, the latest first.
     QList<ChatSessionMeta> sessionIndex() const;
     std::optional<ChatSessionMeta> find(const QString &key) const;
-    bool hasSession(const QString &key) const { return find(key).has_value(); }
+    bool hasSession(const QString &key) const { return storage_.find(key); }
     /// The conversation with the latest question.
     std::optional<ChatSessionMeta> lastConversation() const;
     /// Starts with the first question.
@@ -131,7 +131,7 @@ private:
     Task<bool> join(QString key, QByteArray copy);
     Task<> deleteFilesOf(QString userId);
     QSet<QString> attachmentsThatWait(const QString &key) const;
-    ChatSessionMeta metaOf(const ChatRecord &record) const;
+    std::optional<ChatSessionMeta> metaOf(const ChatRecord &record) const;
     QSet<QString> withUnsent() const;
 
     Session &session_;
