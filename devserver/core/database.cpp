@@ -58,8 +58,9 @@ static void put(Json &row, std::string name, Json value) {
 
 using Arguments = std::vector<std::string>;
 
+/// Lets SQLite call a function. No exception may pass through SQLite itself.
 template <std::string (*function)(Database &, const Arguments &)>
-static void call(sqlite3_context *context, int count, sqlite3_value **values) {
+static void call(sqlite3_context *context, int count, sqlite3_value **values) try {
     Arguments arguments;
     for (int i = 0; i < count; ++i)
         if (const auto *text = sqlite3_value_text(values[i]))
@@ -67,7 +68,9 @@ static void call(sqlite3_context *context, int count, sqlite3_value **values) {
         else return;  // null, like the functions of SQLite
     const auto text = function(*static_cast<Database *>(sqlite3_user_data(context)), arguments);
     sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
-}
+} catch (const HttpError &refusal) {
+    sqlite3_result_error(context, refusal.detail.c_str(), -1);
+} catch (const std::exception &failure) { sqlite3_result_error(context, failure.what(), -1); }
 
 static std::string now(Database &data, const Arguments &later) {
     return data.now(std::chrono::seconds(later.empty() ? 0 : std::stoll(later[0])));

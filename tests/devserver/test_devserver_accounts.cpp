@@ -324,6 +324,7 @@ void TestDevserverAccounts::continuesAfterFailedCommit() {
     const auto refer = [&] { data.rows("insert into b values (1)"); };
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, data.atomically(refer));
     QVERIFY(data.rows("select * from b").empty());
+    QVERIFY_THROWS_EXCEPTION(dev::HttpError, data.rows("select now('soon')"));
     data.atomically([&] {
         refer();
         data.rows("insert into a values (1)");
