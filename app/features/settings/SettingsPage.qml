@@ -94,9 +94,7 @@ QueltaPage {
                 visible: !Tr.korean
                 icon.name: "keyboard"
                 text: Tr.settings.romajiKana
-                value: Settings.romajiKana.value
-                    ? Tr.settings.romajiKanaOn
-                    : Tr.settings.romajiKanaOff
+                value: Settings.romajiKana.value ? Tr.common.on : Tr.common.off
                 onClicked: Settings.romajiKana.value = !Settings.romajiKana.value
                 Accessible.checkable: true
                 Accessible.checked: Settings.romajiKana.value
@@ -126,16 +124,6 @@ QueltaPage {
                 icon.name: "monitor"
                 text: Tr.settings.keepScreenOn
                 setting: Settings.keepScreenOn
-                options: [
-                    {
-                        value: true, label: Tr.settings.keepScreenOnOn,
-                        key: "settings-keep-screen-on-yes"
-                    },
-                    {
-                        value: false, label: Tr.settings.keepScreenOnOff,
-                        key: "settings-keep-screen-on-no"
-                    }
-                ]
             }
             SettingsRow {
                 objectName: "settings-read-aloud-row"
@@ -150,7 +138,7 @@ QueltaPage {
                 text: Tr.settings.aiAssistant
                 value: {
                     const assistant = page.model.assistant.state
-                    if (assistant.gate === AiSetup.Intro) return Tr.settings.aiStatusOff
+                    if (assistant.gate === AiSetup.Intro) return Tr.common.off
                     if (assistant.gate !== AiSetup.Chat) return Tr.settings.aiStatusKeyNeeded
                     return assistant.provider === AiSetup.Claude
                         ? Tr.aiSetup.engineClaude

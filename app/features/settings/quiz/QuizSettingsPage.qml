@@ -51,7 +51,7 @@ QueltaPage {
                     function nameOf(hours: var): string {
                         return hours > 0
                             ? Tr.settings.quiz.followUpHoursLater(hours)
-                            : Tr.settings.quiz.followUpOff
+                            : Tr.common.off
                     }
                     current: page.model.state.chosen.followUpHours
                     onPicked: hours => page.model.setFollowUpHours(hours)

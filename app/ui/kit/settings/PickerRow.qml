@@ -3,7 +3,8 @@ import Quelta.Kit
 /// Settings row whose options open in a sheet.
 SettingsRow {
     id: row
-    property alias options: picker.options     // each with `value`, `label` and `key`
+    // each with `value`, `label` and `key`; those of a switch if unset
+    property alias options: picker.options
     property alias current: picker.current
     property alias description: picker.description
     property var setting                       // a `Setting` to bind to
@@ -19,6 +20,10 @@ SettingsRow {
         id: picker
         title: row.text
         current: row.setting?.value
+        options: [
+            { value: true, label: Tr.common.on, key: row.objectName.replace("-row", "-yes") },
+            { value: false, label: Tr.common.off, key: row.objectName.replace("-row", "-no") }
+        ]
         onPicked: value => row.picked(value)
     }
 }
