@@ -5,8 +5,6 @@
 #include "data/api/words_api.h"
 #include "retry_unanswered.h"
 #include "word_repository.h"
-#include <QGuiApplication>
-#include <QWindow>
 
 using namespace std::chrono_literals;
 
@@ -46,11 +44,9 @@ Task<WordResponse> MasteredMarks::set(WordResponse word, bool mastered) {
     co_return word;
 }
 
-/// Once the window is closed, nobody is told that the server has refused a mark. So the next start
-/// sends it again.
+/// If nobody is told that the server has refused a mark, the next start sends it again.
 void MasteredMarks::forget(const QString &mark) {
-    if (std::ranges::any_of(QGuiApplication::topLevelWindows(), &QWindow::isVisible))
-        marks_.remove(mark).detach();
+    if (words_.canTell()) marks_.remove(mark).detach();
 }
 
 Task<WordResponse> MasteredMarks::deliver(QString mark) {

@@ -63,6 +63,8 @@ public:
     Task<> sendMarks();
     /// What the server says of words would lack the waiting marks.
     Task<> sendMarksFirst();
+    /// Whether the learner would see a notice that the server refuses a mark.
+    std::function<bool()> canTell = [] { return true; };
     Task<> remove(QString id);
     /// Signals when a response says that the word was removed, or copied here or on another device.
     Task<WordResponse> follow(QString id, Task<WordResponse> answer);

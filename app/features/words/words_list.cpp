@@ -7,6 +7,8 @@
 #include "ways_to_add.h"
 #include "word_add_queue.h"
 #include "words_texts.h"
+#include <QGuiApplication>
+#include <QWindow>
 
 using namespace std::chrono_literals;
 
@@ -156,6 +158,9 @@ void beginMarkingWords(Session &session) {
     auto &words = session.service<WordRepository>();
     QObject::connect(&words, &WordRepository::markRejected, &words,
         [&ui = session.ui](bool mastered) { sayMarkFailed(ui, mastered); });
+    words.canTell = [] {
+        return std::ranges::any_of(QGuiApplication::topLevelWindows(), &QWindow::isVisible);
+    };
     session.runBeforeSignOut([&words] { return words.sendMarks(); });
     words.sendMarks().detach();
 }
