@@ -7,7 +7,7 @@
 #include <QGuiApplication>
 
 using namespace std::chrono_literals;
-constexpr auto retryDelay = 5s;
+constexpr auto shortestDelay = 5s, longestDelay = 60s;
 constexpr auto recheckDelay = 5min;
 
 /// Errors that need an action of the learner.
@@ -32,7 +32,8 @@ AiChatSyncController::AiChatSyncController(Session &session)
     : session_(session),
       settings_(session.service<AiChatSettings>()),
       archive_(session.service<AiArchiveRepository>()),
-      retry_(retryDelay, [this] { resume().detach(); }),
+      delay_(shortestDelay),
+      retry_([this] { resume().detach(); }),
       recheck_(recheckDelay, [this] {
           archive_.checkAgain();
           wanted_ = true;
@@ -52,7 +53,7 @@ AiChatSyncController::AiChatSyncController(Session &session)
     // The learner may have fixed the problem elsewhere.
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
         [this](Qt::ApplicationState state) {
-            if (state == Qt::ApplicationActive) follow();
+            if (state == Qt::ApplicationActive) tryAgain();
         });
     follow();
 }
@@ -76,6 +77,19 @@ void AiChatSyncController::follow() {
     watching_ = isOn();
     show(Ready);
     if (watching_) watch(watches_.running()).detach();
+}
+
+/// After a failure, doesn't wait any longer.
+void AiChatSyncController::tryAgain() {
+    delay_ = shortestDelay;
+    if (status_ == Failed) stopWatching();
+    follow();
+}
+
+/// The time until the next attempt. Without a connection it grows.
+std::chrono::seconds AiChatSyncController::nextDelay(Status end) {
+    if (end != Failed) return shortestDelay;
+    return std::exchange(delay_, std::min(2 * delay_, longestDelay));
 }
 
 void AiChatSyncController::stopWatching() {
@@ -112,7 +126,7 @@ Task<> AiChatSyncController::watch(Run) {
         } catch (const std::exception &) { failure = std::current_exception(); }
         show(statusOf(failure));
         if (isFinal(status_)) co_return giveUp();
-        co_await pause(*this, retryDelay);
+        co_await pause(*this, nextDelay(status_));
     }
 }
 
@@ -128,7 +142,7 @@ Task<> AiChatSyncController::switchOff() {
 }
 
 Task<> AiChatSyncController::syncNow() {
-    follow();
+    tryAgain();
     retry_.stop();
     wanted_ = true;
     co_await resume();
@@ -160,7 +174,8 @@ void AiChatSyncController::conclude(Status end) {
     const bool isTemporary = end != Done && !isFinal(end);
     if (isTemporary && !mayRun()) return show(Ready);  // continues when the assistant is idle
     show(end);
-    if (isTemporary) retry_.start();
+    if (end == Done) delay_ = shortestDelay;
+    if (isTemporary) retry_.start(nextDelay(end));
     if (isFinal(end)) giveUp();
 }
 

@@ -37,6 +37,8 @@ signals:
 
 private:
     void follow();
+    void tryAgain();
+    std::chrono::seconds nextDelay(Status end);
     void stopWatching();
     void giveUp();
     Task<> watch(Run run);
@@ -58,6 +60,7 @@ private:
     LatestOnly watches_;
     std::unique_ptr<ScopedStopSource> waiting_;  // the pending request for changes
     std::optional<Task<>> running_;
+    std::chrono::seconds delay_;  // until the next attempt
     SingleShotTimer retry_;
     SingleShotTimer recheck_;  // reads the whole list some time after a change of another device
 };
