@@ -62,10 +62,13 @@ static Json uploadOf(const Call &call) {
         "and userId = :me");
 }
 
+static const HttpError conflict{
+    409, "AI_ARCHIVE_CHANGED", "This conversation was changed meanwhile."};
+
 static void refuseConflict(const Call &call) {
     if (!call.has(R"(select 1 from aiUploads u left join aiSessions s using (userId, sessionKey)
                       where uploadId = :uploadId and s.revision is u.expectedRevision)"))
-        throw HttpError{409, "AI_ARCHIVE_CHANGED", "This conversation was changed meanwhile."};
+        throw conflict;
 }
 
 static Response start(Call &call) {
@@ -79,14 +82,15 @@ static Response start(Call &call) {
 }
 
 static Response putPart(Call &call) {
-    if (uploadOf(call).is_null()) throw HttpError{404, "NOT_FOUND", "There is no such upload."};
+    if (uploadOf(call).is_null()) throw conflict;
     call.run("replace into aiUploadParts values (:uploadId, :part, :messagesJson)");
     return 204;
 }
 
+/// Deletes the other uploads of this conversation, which can only end in a conflict now.
 static Response commit(Call &call) {
     const auto upload = uploadOf(call);
-    if (upload.is_null()) throw HttpError{404, "NOT_FOUND", "There is no such upload."};
+    if (upload.is_null()) throw conflict;
     if (upload["committed"] == 1) return info(call);
     refuseConflict(call);
     const auto parts = call.row(
@@ -98,6 +102,9 @@ static Response commit(Call &call) {
         replace into aiSessions select userId, sessionKey, newId(), metadataJson, messageCount, partCount,
             (select json_group_array(messagesJson) from (select messagesJson from aiUploadParts where uploadId = :uploadId order by part))
         from aiUploads where uploadId = :uploadId)");
+    call.run(R"(
+        delete from aiUploads where uploadId <> :uploadId
+            and (userId, sessionKey) = (select userId, sessionKey from aiUploads where uploadId = :uploadId))");
     call.run("delete from aiUploadParts where uploadId = :uploadId");
     call.run("update aiUploads set committed = 1 where uploadId = :uploadId");
     call.run("update aiArchives set revision = newId(), backedUpAt = now() where userId = :me");

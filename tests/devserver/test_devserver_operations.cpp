@@ -163,15 +163,18 @@ void TestDevserverOperations::restoresArchivedConversation() {
                 {{"generation", generation}, {"messagesJson", text}})
             .status;
     };
-    const auto commit = [&] {
-        return mina.post("/v1/ai/archive/uploads/u1/commit", {{"generation", generation}});
+    const auto commit = [&](const std::string &id = "u1") {
+        return mina.post("/v1/ai/archive/uploads/" + id + "/commit", {{"generation", generation}});
     };
     QCOMPARE(upload("u1", "unknown"), 409);
     QCOMPARE(upload("u1", nullptr), 200);
     QCOMPARE(put("0", "[1]"), 204);
     QCOMPARE(commit().status, 400);
     QCOMPARE(put("1", "[2]"), 204);
+    QCOMPARE(upload("u0", nullptr), 200);
     const auto info = commit().json();
+    QCOMPARE(commit("u0").status, 409);
+    QCOMPARE(server.rows("select uploadId from aiUploads").size(), 1u);
     QCOMPARE(upload("u1", nullptr), 200);
     QCOMPARE(commit().json(), info);
     QCOMPARE(upload("u2", nullptr), 409);
