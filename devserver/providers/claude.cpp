@@ -64,8 +64,9 @@ void checkBlock(const Json &body, size_t at, const Json &block) {
 
 /// Each tool call needs its result in the next message.
 void checkMessages(const Json &body) {
+    if (!body.contains("messages") || body["messages"].empty())
+        refuse("messages: at least one message is required");
     const auto &messages = body["messages"];
-    if (messages.empty()) refuse("messages: at least one message is required");
     if (messages[0]["role"] != "user") refuse("messages: first message must use the \"user\" role");
     std::set<std::string> calls;
     for (size_t at = 0; at < messages.size(); ++at) {

@@ -104,7 +104,7 @@ void check(const Json &body) {
         refuse(400, "The requested model does not exist.", "model_not_found", "model");
     for (const auto &tool : body.value("tools", Json::array()))
         if (tool["type"] == "function") checkSchema(tool["name"], tool["parameters"]);
-    if (body["input"].empty())
+    if (!body.contains("input") || body["input"].empty())
         refuse(400, "One of 'input' is required.", "missing_required_parameter", "input");
     if (body["input"].is_array()) checkInput(body["input"]);
 }

@@ -41,6 +41,9 @@ void TestDevserverProviders::openAiRejectsInvalidRequests_data() {
     add("unknown parameter", 400, "unknown_parameter", [](Json &body) { body["max_tokens"] = 5; });
     add("optional argument of a strict tool", 400, "invalid_function_parameters",
         [](Json &body) { body["tools"][0]["parameters"]["required"] = Json::array(); });
+    add("no question", 400, "missing_required_parameter", [](Json &body) { body.erase("input"); });
+    add("message without content", 400, "",
+        [](Json &body) { body["input"].push_back({{"role", "user"}}); });
     add("thoughts without their seal", 404, "",
         [](Json &body) { body["input"][1].erase("encrypted_content"); });
     add("thoughts without what followed", 400, "", [](Json &body) { body["input"].erase(2); });
@@ -89,6 +92,7 @@ void TestDevserverProviders::claudeRejectsInvalidRequests_data() {
     add("unknown model", 404, "model", [](Json &body) { body["model"] = "claude-1"; });
     add("thoughts under another system text", 400, "signature",
         [](Json &body) { body["system"] = "Be brief."; });
+    add("no question", 400, "at least one message", [](Json &body) { body.erase("messages"); });
     add("blank text", 400, "non-empty", [](Json &body) {
         body["messages"][1]["content"].push_back({{"type", "text"}, {"text", " "}});
     });
