@@ -1,9 +1,10 @@
 #include "devserver/providers/model.h"
+#include <QRegularExpression>
 #include <map>
 
 namespace dev {
 
-static const char *const help = R"(Each line that starts with a slash is a command:
+static const char *const help = R"(A message may consist of commands, one on each line:
 
 - `/call search_words {"query": "猫"}` calls a tool; several lines call several at once
 - `/then` waits for the results and goes on
@@ -27,16 +28,43 @@ static std::string resultsOf(const Question &question) {
     return told;
 }
 
+/// Whether this may be meant by a name, such as "hlep".
+static bool isNearly(const QString &known, const QString &name) {
+    const qsizetype least = std::min(known.size(), name.size());
+    qsizetype start = 0, end = 0;
+    while (start < least && known[start] == name[start]) ++start;
+    while (end < least - start && known.chopped(end).back() == name.chopped(end).back()) ++end;
+    const qsizetype wrong = std::max(known.size(), name.size()) - start - end;
+    return wrong <= std::min<qsizetype>(known.size() / 2, 2);
+}
+
+static bool isCommand(const QString &name) {
+    static const QRegularExpression listed("`/([a-z]+)");
+    for (const auto &known : listed.globalMatch(help))
+        if (isNearly(known.captured(1), name)) return true;
+    return isNearly("help", name);
+}
+
+/// The lines of a message as names and arguments. None if any line is no command, as in code, whose
+/// comments may start with a slash, too.
+static std::vector<std::pair<std::string, std::string>> commandsIn(const QString &message) {
+    static const QRegularExpression command(
+        "^/([a-z]+)(?: (.*))?$", QRegularExpression::CaseInsensitiveOption);
+    std::vector<std::pair<std::string, std::string>> commands;
+    for (const QString &line : message.split('\n', Qt::SkipEmptyParts)) {
+        const auto found = command.match(line);
+        const QString name = found.captured(1).toLower();
+        if (!found.hasMatch() || !isCommand(name)) return {};
+        commands.emplace_back(name.toStdString(), found.captured(2).toStdString());
+    }
+    return commands;
+}
+
 std::optional<ModelReply> replyToCommands(const Question &question) {
     ModelReply reply;
     int round = 0;
-    bool ordered = false;
-    for (const auto &line : QString::fromStdString(question.text).split('\n')) {
-        if (!line.startsWith('/')) continue;
-        ordered = true;
-        const auto space = line.indexOf(' ');
-        const auto order = line.mid(1, space < 0 ? -1 : space - 1).toStdString(),
-                   rest = (space < 0 ? QString() : line.sliced(space + 1)).toStdString();
+    const auto commands = commandsIn(QString::fromStdString(question.text));
+    for (const auto &[order, rest] : commands) {
         if (order == "then") ++round;
         if (round != question.rounds) continue;
         if (order == "call") {
@@ -52,7 +80,7 @@ std::optional<ModelReply> replyToCommands(const Question &question) {
         else if (endings.contains(order)) reply.ending = endings.at(order);
         else if (order != "then") reply.text += help;
     }
-    if (!ordered) return {};
+    if (commands.empty()) return {};
     if (reply.text.empty() && reply.calls.empty())
         reply.text = question.results.empty()
             ? "This is said as ordered, in two sentences. Here is the second."

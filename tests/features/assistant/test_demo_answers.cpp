@@ -108,6 +108,9 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "Is お前 rude?", "That takes a real model.");
         add(AppLocale::en, "Why is は pronounced wa?", "development server");  // no leaf
         add(AppLocale::en, "Add 蝙蝠 and 鍾乳洞 to my words", "are yours", 2);
+        add(AppLocale::en, "/hlep", "`/declined` refuses to answer");
+        add(AppLocale::en, "// Prints a line\n/* twice */\nputs(line);", "development server");
+        add(AppLocale::en, "/usr/share/dict\n/say Nothing.", "development server");
     }
 }
 
