@@ -12,6 +12,8 @@ struct Options {
     // delay between the chunks of streaming replies
     std::chrono::milliseconds writingPause{};
     bool remembers = true;  // requests and mails with their secrets, for tests
+    // what the models read in pictures of games, which they refuse otherwise, since they can't see
+    std::string gameText = {};
     // called on the server's thread
     std::function<void(const std::string &line)> report = [](const std::string &) {};
 };

@@ -39,14 +39,15 @@ static std::optional<ModelReply> replyWithTerms(const Question &question) {
     return ModelReply{.text = Json{{"terms", terms}}.dump()};
 }
 
-/// Returns a fixed text for every game screenshot, and marks translations with their provider.
+/// Marks translations with their provider. Pictures are read only if a test says what is there.
 static std::optional<ModelReply> replyToGame(const Question &question) {
     std::string text;
     if (holds(question.instructions, "Transcribe the visible Japanese text"))
-        text = "約束の時間まで、あと少し。";
+        text = question.call->backend.options.gameText;
     else if (holds(question.instructions, "Translate the Japanese game dialogue"))
         text = "개발용 서버의 번역: " + question.text;
     else return {};
+    if (text.empty()) return ModelReply{.refusal = "blind"};
     return ModelReply{.text = Json{{"text", text}}.dump()};
 }
 

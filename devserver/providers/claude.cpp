@@ -287,6 +287,7 @@ void refuseAsOrdered(const std::string &refusal) {
         refuse(429, "rate_limit_error",
             "This request would exceed your account's rate limit. Please try again later.");
     if (refusal == "credit") refuse("Your credit balance is too low to access the Anthropic API.");
+    if (refusal == "blind") refuse(404, "not_found_error", "This model can't see.");
     if (refusal == "overloaded") refuse(529, "overloaded_error", "Overloaded");
 }
 

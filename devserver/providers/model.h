@@ -33,7 +33,7 @@ struct ModelReply {
     std::chrono::milliseconds pause{};  // before each chunk
     // name of a recorded stream in data/streams, which is sent instead
     std::string recorded = {};
-    // "busy", "overloaded" or "credit": an error instead of a reply
+    // "busy", "overloaded", "credit" or "blind": an error instead of a reply
     std::string refusal = {};
 };
 

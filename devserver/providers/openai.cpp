@@ -322,6 +322,7 @@ void refuseAsOrdered(const std::string &refusal) {
     if (refusal == "credit")
         refuse(429, "The quota is used up. Check plan and billing details.", "insufficient_quota",
             nullptr, "insufficient_quota");
+    if (refusal == "blind") refuse(400, "This model can't see.", "model_not_found", "model");
     if (refusal == "overloaded")
         refuse(503, "The engine is currently overloaded, please try again later.", nullptr, nullptr,
             "server_error");

@@ -13,6 +13,7 @@ private slots:
     void claudeRejectsInvalidRequests_data();
     void claudeRejectsInvalidRequests();
     void refinementOnlyDropsParticles();
+    void makesUpNoTextOfPictures();
 
 private:
     Browser::Page askOpenAi(const Json &body) {
@@ -137,6 +138,19 @@ void TestDevserverProviders::refinementOnlyDropsParticles() {
             {"text", {{"format", {{"type", "json_schema"}}}}}})
                           .json()["output"];
     QCOMPARE(said.back()["content"][0]["text"], R"({"terms":["猫","図書館","本"]})");
+}
+
+/// Learners would look up the words of a line that their game doesn't show.
+void TestDevserverProviders::makesUpNoTextOfPictures() {
+    browser_.headers = {{"Authorization", "Bearer sk-abcdefgh1234"},
+        {"x-api-key", "sk-ant-abcdefgh1234"}, {"anthropic-version", "2023-06-01"}};
+    const std::string order = "Transcribe the visible Japanese text in this selected game image.";
+    const auto page = askOpenAi({{"model", "gpt-6-luna"}, {"instructions", order}, {"input", "…"}});
+    QCOMPARE(page.json()["error"]["code"], "model_not_found");
+    QCOMPARE(askClaude({{"model", "claude-haiku-5-5"}, {"max_tokens", 100}, {"system", order},
+                           {"messages", {{{"role", "user"}, {"content", "…"}}}}})
+                 .status,
+        404);
 }
 
 QTEST_GUILESS_MAIN(TestDevserverProviders)

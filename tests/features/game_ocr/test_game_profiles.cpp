@@ -67,7 +67,7 @@ private:
             QTest::qWait(600), learner_->window.grabWindow().save(folder + '/' + name + ".png");
     }
 
-    DevServer server_;
+    DevServer server_{{.gameText = "約束の時間まで、あと少し。"}};
     std::unique_ptr<Learner> learner_;
     std::unique_ptr<OcrService> reader_;
     std::unique_ptr<GameOcrHostBridge> host_;
