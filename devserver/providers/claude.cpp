@@ -1,5 +1,5 @@
 #include "devserver/providers/providers.h"
-#include "devserver/providers/model.h"
+#include "devserver/providers/question_reader.h"
 #include "devserver/core/secrets.h"
 #include <set>
 
@@ -112,38 +112,31 @@ std::string systemOf(const Json &body) {
     return text;
 }
 
+/// A question that got no reply is in the same message as the next one. A note, which ends a
+/// message, is none.
+void readMessage(const Json &message, bool hasNote, QuestionReader &reader) {
+    Json blocks = blocksOf(message);
+    if (hasNote) blocks.erase(blocks.size() - 1);
+    int files = 0;
+    for (const Json &block : blocks) {
+        const std::string type = block["type"];
+        if (type == "image" || type == "document") ++files;
+        else if (type == "thinking") reader.think();
+        else if (type == "tool_use") reader.call(block["id"], {block["name"], block["input"]});
+        else if (type == "tool_result") reader.answer(block["tool_use_id"], block["content"]);
+        else if (type == "text" && message["role"] == "assistant") reader.reply(block["text"]);
+        else if (type == "text") reader.ask(block["text"], std::exchange(files, 0));
+    }
+    if (files) reader.ask("", files);
+}
+
 Question questionOf(const Json &body) {
     Question question{.instructions = systemOf(body),
         .wantsTerms = body.value("output_config", Json::object()).contains("format")};
-    Json calls = Json::object();
-    std::string said;
-    for (const auto &message : body["messages"]) {
-        std::string text;
-        int files = 0, results = 0;
-        for (const auto &block : blocksOf(message)) {
-            const std::string type = block["type"];
-            if (type == "text") text = block["text"];
-            files += type == "image" || type == "document";
-            if (type == "tool_use") calls[block["id"].get<std::string>()] = block;
-            if (type != "tool_result") continue;
-            const auto &call = calls[block["tool_use_id"].get<std::string>()];
-            question.results.push_back(
-                {{"name", call["name"]}, {"input", call["input"]}, {"result", block["content"]}});
-            ++results;
-        }
-        if (message["role"] == "assistant" && !text.empty()) said = text;
-        if (message["role"] != "user") continue;
-        // text after results is an instruction
-        if (results) {
-            ++question.rounds;
-            continue;
-        }
-        question.text = text;
-        question.before = std::exchange(said, {});
-        question.attachments = files;
-        question.results = Json::array();
-        question.rounds = 0;
-    }
+    QuestionReader reader(question);
+    const Json &messages = body["messages"];
+    for (const Json &message : messages)
+        readMessage(message, body.contains("tool_choice") && &message == &messages.back(), reader);
     for (const auto &tool : body.value("tools", Json::array())) {
         if (tool.value("type", "").starts_with("web_search")) question.searches = true;
         else if (!body.contains("tool_choice")) question.tools.push_back(tool["name"]);

@@ -3,10 +3,20 @@
 
 namespace dev {
 
+struct ModelCall {
+    std::string name;
+    Json input;
+};
+
+/// An earlier message of the learner. What became of proposed changes is a part of the reply.
+struct Exchange {
+    std::string question, reply;
+};
+
 /// A request to a model, independent of the provider.
 struct Question {
     std::string instructions, text;  // `text` is the last message of the learner
-    std::string before = {};         // the previous reply
+    std::vector<Exchange> earlier = {};
     // tool calls since then, in order: {"name", "input", "result"}
     Json results = Json::array();
     int rounds = 0;                  // number of rounds of tool calls since then
@@ -15,11 +25,6 @@ struct Question {
     bool wantsTerms = false;         // expects the corrected words of a scan, as JSON
     int attachments = 0;             // number of images and PDFs
     const Call *call = nullptr;      // what the model knows of words is in the dictionary
-};
-
-struct ModelCall {
-    std::string name;
-    Json input;
 };
 
 /// The reply of a model. A passage from the web ends with its source: "…

@@ -1,5 +1,5 @@
 #include "devserver/providers/providers.h"
-#include "devserver/providers/model.h"
+#include "devserver/providers/question_reader.h"
 #include "devserver/core/secrets.h"
 #include <set>
 
@@ -126,27 +126,16 @@ Question questionOf(const Json &body) {
     Question question{
         .instructions = body.value("instructions", ""), .wantsTerms = body.contains("text")};
     if (body["input"].is_string()) return question.text = body["input"], question;
-    Json calls = Json::object();
-    bool answering = false;
+    QuestionReader reader(question);
     for (const auto &item : body["input"]) {
-        const std::string type = item.value("type", "message");
-        if (item.value("role", "") == "assistant" && !item.contains("id"))
-            question.before = textOf(item["content"]);
-        if (item.value("role", "") == "user") {
-            question.text = textOf(item["content"]);
-            question.attachments = attachmentsIn(item["content"]);
-            question.results = Json::array();
-            question.rounds = 0;
-        } else if (type == "function_call") {
-            calls[item["call_id"].get<std::string>()] = item;
-        } else if (type == "function_call_output") {
-            const auto &call = calls[item["call_id"].get<std::string>()];
-            question.results.push_back({{"name", call["name"]},
-                {"input", Json::parse(call["arguments"].get<std::string>())},
-                {"result", item["output"]}});
-            if (!answering) ++question.rounds;
-        }
-        answering = type == "function_call_output";
+        const std::string type = item.value("type", "message"), role = item.value("role", "");
+        if (role == "user") reader.ask(textOf(item["content"]), attachmentsIn(item["content"]));
+        else if (role == "assistant") reader.reply(textOf(item["content"]));
+        else if (type == "reasoning") reader.think();
+        else if (type == "function_call")
+            reader.call(
+                item["call_id"], {item["name"], Json::parse(item["arguments"].get<std::string>())});
+        else if (type == "function_call_output") reader.answer(item["call_id"], item["output"]);
     }
     for (const auto &tool : body.value("tools", Json::array())) {
         if (tool["type"] == "web_search") question.searches = true;

@@ -207,6 +207,33 @@ static bool isSame(const Question &question, const SentenceWord &word, const Jso
         isUsualInKana(question, word);
 }
 
+static void adaptToReply(const Question &question, Json &found) {
+    const bool korean = inKorean(question);
+    const std::string meaning = textOf(found, "meaning");
+    if (!meaning.empty() && hasHangul(QString::fromStdString(meaning)) != korean) {
+        const auto entries = entriesFor(question, textOf(found, "term"), textOf(found, "reading"));
+        if (!entries.empty() && !entries[0]["senses"].empty())
+            found["meaning"] =
+                definitionsOf(entries[0]["senses"][0], korean).join(", ").toStdString();
+    }
+    found["term"] = nfkc(QString::fromStdString(textOf(found, "term"))).toStdString();
+    if (found.contains("otherMatches"))
+        for (Json &other : found["otherMatches"]) adaptToReply(question, other);
+}
+
+ModelReply lookUp(const Json &terms) {
+    return callTool("lookup_word", {{"terms", terms}, {"includeKanjiReadings", nullptr}});
+}
+
+std::vector<Json> lookedUp(const Question &question, size_t count) {
+    auto found = listFrom(question, "lookup_word", "results")
+                     .value_or(Json::array())
+                     .get<std::vector<Json>>();
+    if (found.size() < count) return {};
+    for (Json &each : found) adaptToReply(question, each);
+    return found;
+}
+
 Json foundFor(const Question &question, const SentenceWord &word, const Json &found) {
     const Json known = word.entry.empty()
         ? Json()
@@ -244,20 +271,6 @@ std::vector<Json> soundingLike(const Question &question, const Json &word) {
                 {"meaning", definitionsOf(sense, inKorean(question)).join(", ").toStdString()}});
     }
     return others;
-}
-
-void adaptToReply(const Question &question, Json &found) {
-    const bool korean = inKorean(question);
-    const std::string meaning = textOf(found, "meaning");
-    if (!meaning.empty() && hasHangul(QString::fromStdString(meaning)) != korean) {
-        const auto entries = entriesFor(question, textOf(found, "term"), textOf(found, "reading"));
-        if (!entries.empty() && !entries[0]["senses"].empty())
-            found["meaning"] =
-                definitionsOf(entries[0]["senses"][0], korean).join(", ").toStdString();
-    }
-    found["term"] = nfkc(QString::fromStdString(textOf(found, "term"))).toStdString();
-    if (found.contains("otherMatches"))
-        for (Json &other : found["otherMatches"]) adaptToReply(question, other);
 }
 
 }  // namespace dev

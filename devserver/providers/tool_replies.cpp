@@ -27,6 +27,19 @@ std::string wordbookInTheWay(const Question &question) {
     return advice.match(QString::fromStdString(refusal)).captured(1).toStdString();
 }
 
+std::string whatBecomesOfWordbook(const Question &question, bool korean) {
+    const Json words = listFrom(question, "add_word_to_wordbook", "items").value_or(Json::array());
+    const auto isProposed = [](const Json &word) { return word.contains("ref"); };
+    const auto isThere = [](const Json &word) {
+        return holds(textOf(word, "error"), "already in the wordbook");
+    };
+    if (std::ranges::any_of(words, isProposed))
+        return korean ? "아래에서 확인하면 단어장에 담아 드려요."
+                      : "Confirm below, and they go into the wordbook.";
+    if (words.empty() || !std::ranges::all_of(words, isThere)) return failure(korean);
+    return korean ? "모두 단어장에 이미 있어요." : "They are all in the wordbook already.";
+}
+
 ModelReply wordbookOfMistakes(const Question &question, bool korean) {
     if (question.rounds == 0)
         return callTool("list_quiz_mistakes", {{"limit", 8}},
@@ -54,14 +67,7 @@ ModelReply wordbookOfMistakes(const Question &question, bool korean) {
     table =
         (korean ? "가장 자주 틀린 단어들이에요.\n\n" : "These are the words you miss most.\n\n") +
         table;
-    const auto filed = resultOf(question, "add_word_to_wordbook");
-    if (filed.is_object() && !filed.value("proposed", false))
-        return {.text = table +
-                (korean ? "\n모두 단어장에 이미 있어요."
-                        : "\nThey are all in the wordbook already.")};
-    return {.text = table +
-            (korean ? "\n아래에서 확인하면 단어장에 담아 드려요."
-                    : "\nConfirm below, and they go into the wordbook.")};
+    return {.text = table + "\n" + whatBecomesOfWordbook(question, korean)};
 }
 
 ModelReply lastMistakes(const Question &question, bool korean) {

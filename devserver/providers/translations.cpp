@@ -186,7 +186,7 @@ std::optional<SoughtWord> wordAskedFor(const Question &question) {
     const QString text = QString::fromStdString(question.text), meaning = meaningAskedFor(text);
     if (!meaning.isEmpty())
         if (const auto word = wordFor(*question.call, meaning)) return word;
-    if (question.before.empty() && text.contains(alone))
+    if (question.earlier.empty() && text.contains(alone))
         if (const auto word = wordFor(*question.call, text); word && !word->isForm) return word;
     const QString kana = soughtReading(romaji.match(text).captured(1).toLower());
     if (kana.isEmpty() || !std::ranges::all_of(kana, isJapanese)) return {};

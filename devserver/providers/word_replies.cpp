@@ -40,19 +40,6 @@ static std::vector<Json> homophonesOf(const Json &word, const QString &asked) {
     return others;
 }
 
-static ModelReply lookUp(const Json &terms) {
-    return callTool("lookup_word", {{"terms", terms}, {"includeKanjiReadings", nullptr}});
-}
-
-/// What lookup_word has found, with meanings in the language of the reply. Null if it failed.
-static Json lookedUp(const Question &question) {
-    const Json all = resultOf(question, "lookup_word");
-    if (!all.is_object()) return {};
-    Json results = all["results"];
-    for (Json &found : results) adaptToReply(question, found);
-    return results;
-}
-
 /// The very word among those that were found, of which others may be written or sound alike.
 static Json matchFor(const SoughtWord &word, const Json &found) {
     std::vector<Json> matches = found.value("otherMatches", std::vector<Json>());
@@ -70,8 +57,8 @@ static std::string saying(const std::string &phrase, bool korean) {
 
 ModelReply aboutWord(const Question &question, const SoughtWord &word, bool korean) {
     if (question.rounds == 0) return lookUp({word.term});
-    const Json results = lookedUp(question);
-    if (results.is_null()) return {.text = failure(korean)};
+    const auto results = lookedUp(question, 1);
+    if (results.empty()) return {.text = failure(korean)};
     const Json found = matchFor(word, results[0]);
     if (!word.reading.empty() && textOf(found, "reading") != word.reading)
         return {.text = saying(
@@ -101,7 +88,10 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
     static const QRegularExpression wanted(
         "\\bexample|\\bin a sentence|예문", QRegularExpression::CaseInsensitiveOption);
     if (examples.empty() && QString::fromStdString(question.text).contains(wanted))
-        reply += korean ? "\n예문은 찾지 못했어요.\n" : "\nI have found no example of it.\n";
+        reply += resultOf(question, "get_word_examples").contains("error")
+            ? "\n" + failure(korean) + "\n"
+            : korean ? "\n예문은 찾지 못했어요.\n"
+                     : "\nI have found no example of it.\n";
     if (!examples.empty())
         reply += (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
     if (!saved)
@@ -184,8 +174,8 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     for (const SentenceWord &part : parts)
         terms.push_back(part.sought.empty() ? part.base : part.sought);
     if (question.rounds == 0) return lookUp(terms);
-    const Json results = lookedUp(question);
-    if (results.is_null()) return {.text = failure(korean)};
+    const auto results = lookedUp(question, terms.size());
+    if (results.empty()) return {.text = failure(korean)};
     Json words = Json::array(), guesses = Json::array();
     for (size_t i = 0; i < parts.size(); ++i) {
         const Json word = foundFor(question, parts[i], results[i + 1]);
@@ -236,16 +226,17 @@ static std::vector<SentenceWord> wordsToAdd(const QString &reply) {
 ModelReply addWords(const Question &question, bool korean) {
     const QString request = QString::fromStdString(question.text);
     std::vector<SentenceWord> words = chosenFrom(wordsOf(question, japaneseIn(request)), request);
-    if (words.empty())
-        words = chosenFrom(wordsToAdd(QString::fromStdString(question.before)), request);
+    if (words.empty() && !question.earlier.empty())
+        words =
+            chosenFrom(wordsToAdd(QString::fromStdString(question.earlier.back().reply)), request);
     const ModelReply unclear = {
         .text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
     if (words.empty()) return unclear;
     Json terms = Json::array(), items = Json::array();
     for (const SentenceWord &word : words) terms.push_back(word.base);
     if (question.rounds == 0) return lookUp(terms);
-    const Json results = lookedUp(question);
-    if (results.is_null()) return {.text = failure(korean)};
+    const auto results = lookedUp(question, words.size());
+    if (results.empty()) return {.text = failure(korean)};
     std::string names;
     bool isSaved = false;
     for (size_t i = 0; i < words.size(); ++i) {

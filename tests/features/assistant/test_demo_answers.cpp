@@ -10,13 +10,19 @@ private slots:
     void repliesToTypicalQuestions();
     void explainsWordsAsTheSentenceHasThem();
     void saysThatALookupFailed();
+    void looksUpAgainWhatFailed_data();
+    void looksUpAgainWhatFailed();
     void addsWordsOfPreviousReply();
     void addsOnlyWhatIsAskedFor();
     void proposesWordbookAgain_data();
     void proposesWordbookAgain();
 
 private:
-    QString answerTo(const QString &question);
+    QString answerTo(const QString &question) {
+        assistant().send(question);
+        return replyTo(question);
+    }
+    QString replyTo(const QString &question);
     AssistantViewModel &assistant() {
         return learner_->app->session->service<AssistantViewModel>();
     }
@@ -27,8 +33,7 @@ private:
 
 void TestDemoAnswers::initTestCase() { learner_ = std::make_unique<Learner>(server_, Demo); }
 
-QString TestDemoAnswers::answerTo(const QString &question) {
-    assistant().send(question);
+QString TestDemoAnswers::replyTo(const QString &question) {
     TranscriptRow reply;
     const auto isAnswered = [&] {
         for (int i = 0; i < assistant().rows()->rowCount(); ++i) {
@@ -181,12 +186,42 @@ void TestDemoAnswers::saysThatALookupFailed() {
     readyToAsk(*learner_);
     learner_->app->texts.setLocale(AppLocale::en);
     assistant().openNew();
-    for (const char *path : {"/v1/ai/quiz-mistakes", "/v1/ai/quiz-sessions", "/v1/wordbooks"})
+    for (const char *path :
+        {"/v1/ai/quiz-mistakes", "/v1/ai/quiz-sessions", "/v1/wordbooks", "/v1/dictionary"})
         server_.injectFault({.method = "GET", .path = path, .status = 400});
-    for (const char *question : {"Make me a wordbook of what I keep getting wrong",
-             "Explain my mistakes", "What are my wordbooks?"})
+    for (const char *question :
+        {"Make me a wordbook of what I keep getting wrong", "Explain my mistakes",
+            "What are my wordbooks?", "What does 蝙蝠 mean?", "蝙蝠が鍾乳洞にいる", "Add 蝙蝠"})
         QVERIFY2(answerTo(question).endsWith("Please ask again in a moment."), question);
     server_.clearFaults();
+}
+
+void TestDemoAnswers::looksUpAgainWhatFailed_data() { proposesWordbookAgain_data(); }
+
+/// The connection was lost in the middle of the reply.
+void TestDemoAnswers::looksUpAgainWhatFailed() {
+    QFETCH(AiProvider, provider);
+    readyToAsk(*learner_, provider);
+    learner_->app->texts.setLocale(AppLocale::en);
+    const QString question = "What does 蝙蝠 mean?";
+    const auto loseConnection = [&] {
+        assistant().openNew();
+        server_.injectFault({.path = "/v1/dictionary", .status = 400});
+        for (const char *path : {"/openai/v1/responses", "/claude/v1/messages"}) {
+            server_.injectFault({.path = path, .times = 1});
+            server_.injectFault({.path = path, .drop = dev::Fault::BeforeWork});
+        }
+        const QString failure = answerTo(question);
+        server_.clearFaults();
+        return failure;
+    };
+    QCOMPARE(loseConnection(), "engine.network");
+    assistant().resend();
+    const QString next = replyTo(question);
+    QVERIFY2(next.contains("- Read: こうもり"), qPrintable(next));
+    QCOMPARE(loseConnection(), "engine.network");
+    const QString other = answerTo("What does 鍾乳洞 mean?");
+    QVERIFY2(other.contains("- Read: しょうにゅうどう"), qPrintable(other));
 }
 
 void TestDemoAnswers::addsWordsOfPreviousReply() {
@@ -260,6 +295,9 @@ void TestDemoAnswers::proposesWordbookAgain() {
         "delete from wordbookWords where wordbookId in (select id from wordbooks where "
         "name = 'Words I keep missing')");
     QVERIFY(isProposed("Make me a wordbook of what I always get wrong"));
+    server_.injectFault({.method = "GET", .path = "/v1/words/{id}", .status = 400});
+    QVERIFY(answerTo("Make me a wordbook of what I miss").endsWith("ask again in a moment."));
+    server_.clearFaults();
 }
 
 QTEST_MAIN(TestDemoAnswers)
