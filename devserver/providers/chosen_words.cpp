@@ -27,8 +27,8 @@ static bool isCounted(const QString &text, qsizetype place, qsizetype count) {
     static const QStringList numbers{"two", "three", "four", "five", "두", "세", "네", "다섯"},
         ordinals{"\\bfirst\\b|첫|처음", "\\bsecond\\b|두 ?번째", "\\bthird\\b|세 ?번째",
             "\\bfourth\\b|네 ?번째", "\\bfifth\\b|다섯 ?번째"};
-    static const QRegularExpression several = saying("(?:(last|마지막)|first|첫|처음|앞) ?(" +
-                                        numbers.join('|') + ")\\b(?! ?번째)"),
+    static const QRegularExpression several = saying("(?:(last|마지막)|first|첫|처음|앞)의? ?(" +
+                                        numbers.join('|') + ")(?!\\p{L}| ?번째)"),
                                     last = saying("\\blast\\b|마지막");
     const auto counted = several.match(text);
     if (counted.hasMatch()) {
@@ -43,13 +43,17 @@ std::vector<SentenceWord> chosenFrom(
     const std::vector<SentenceWord> &words, const QString &request) {
     static const QRegularExpression
         others = saying(
-            "(?:\\b(?:without|except|excluding|apart from|(?:all|them|everything) but|but not)|, "
+            "(?:\\b(?:without|except|excluding|apart from|(?:all|them|every\\w*|words)\\b.* "
+            "but|but not)|, "
             "not) (.+)|(.+?) "
             "?(?:빼고|제외하고|말고)"),
         only = saying(
             "\\bonly (.+)|\\b(?:add|save) (?:just (.+)|(the "
-            "(?:first|second|third|fourth|fifth|last)\\b.*))|(.+)만(?= )|(.*(?:번째|마지막|처음) "
-            "?(?:거|것|단어))");
+            "(?:first|second|third|fourth|fifth|last)\\b.*))|(.+)만(?= )|"
+            "(.*(?:번째|마지막|처음|첫|앞의?)(?: ?[두세네]| ?다섯)? ?(?:개|거|것|단어))"),
+        unsaved = saying(
+            "\\b(?:new|unknown|don['’]?t know|in|of|from)\\b|모르는|새로운|새 |없는|안 "
+            "배운|나온|있는");
     const auto left = others.match(request), kept = only.match(request);
     if (!left.hasMatch() && !kept.hasMatch()) return words;
     const QString named = (left.hasMatch() ? left : kept).capturedTexts().last();
@@ -57,6 +61,7 @@ std::vector<SentenceWord> chosenFrom(
     for (size_t i = 0; i < words.size(); ++i)
         (isNamed(named, words[i]) || isCounted(named, i, words.size()) ? chosen : rest)
             .push_back(words[i]);
+    if (chosen.empty() && kept.hasMatch() && named.contains(unsaved)) return words;
     if (chosen.empty()) return {};
     return left.hasMatch() ? rest : chosen;
 }

@@ -3,8 +3,8 @@
 
 namespace dev {
 
-/// Those of the words that a request names: all for "Add them", some for "Add them without 猫" and
-/// "첫 번째 것만 추가해 줘". None if it names others.
+/// Those of the words that a request means, such as "Save the first two", "all but eye drops" or
+/// "目薬만 추가해 줘". All if it chooses none, and an empty list if it chooses others.
 std::vector<SentenceWord> chosenFrom(
     const std::vector<SentenceWord> &words, const QString &request);
 

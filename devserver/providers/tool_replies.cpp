@@ -16,7 +16,7 @@ struct ScriptedReply {
     std::function<ModelReply(const Question &, bool korean)> reply;
 };
 
-QRegularExpression about(const char *pattern) {
+QRegularExpression about(const QString &pattern) {
     return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
 }
 
@@ -164,22 +164,33 @@ ModelReply web(const Question &question, bool korean) {
               "picture](https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg), too."};
 }
 
+/// How people ask to add words: with what they mean by "them", with the words themselves, or below
+/// a text.
+QString addRequest() {
+    const QString isRequest = "(?!.*\\b(how|where|what)\\b|.*(어떻게|방법))",
+                  add = "(추가해|담아|넣어|저장해)(?! ?(둔|놓|뒀|놨|야|도|서|본))",
+                  them =
+                      "(it|them|all|both|every\\w*|this|these|those|only|just|any|words|"
+                      "the (first|second|third|fourth|fifth|last|words?|rest|others?|new))\\b",
+                  addThem = "(?<!did you )\\b(add|save|put(?=.*\\bmy\\b)) " + them;
+    return QStringList{"^" + isRequest + "[^語]*(" + add + "|" + addThem + "|only (add|save)\\b)",
+        "(빼고|제외하고|말고|만) .*" + add,
+        "^(please |can you |could you |i want to |now )?(add|save|put) "
+        "(語|the words?|and|but not|except|without|all|of|these|from|in|this sentence|[: ])+"
+        "((to |in |into )?my \\w+( list)?)?( please)?[^\\p{L}]*$",
+        "^(語|이?랑|하고|전부|모두|단어들?|[와과도을를은는좀다]|(내 )?단어장?에| "
+        ")+(추가|담아|넣어|저장)해? "
+        "?(줘요?|주세요|줄래요?|줄 수 있[어나]요?)?[^\\p{L}]*$",
+        "\n[^語\n]*(단어[^語\n]*" + add + "|" + addThem + "[^語\n]*\\bwords?\\b)"}
+        .join('|');
+}
+
 const std::vector<ScriptedReply> &ways() {
     static const std::vector<ScriptedReply> ways{
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
         {about("\\b(don['’]t|do not) (add|save)\\b|((추가|저장)하|담|넣)지 ?(마|말아)"),
             addNothing},
-        {about("^[^語]*((추가해|담아|넣어|저장해)|(?<!did you )\\b(add|save) "
-               "(it|them|all|both|everything|this|these|those|only|just|the "
-               "(first|second|third|fourth|fifth|last))\\b|only (add|save)\\b)|"
-               "(빼고|제외하고|말고|만) .*(추가해|담아|넣어|저장해)"),
-            addWords},
-        {about("^(please |can you |could you |i want to |now )?(add|save|put) "
-               "(語|the words?|and|but not|except|without|all|of|these|from|in|this sentence|[: ])+"
-               "((to |in |into )?my \\w+( list)?)?( please)?[^\\p{L}]*$|"
-               "^(語|이?랑|하고|[와과도을를은는좀다]|(내 )?단어장?에| )+(추가|담아|넣어|저장)해? "
-               "?(줘요?|주세요|줄래요?|줄 수 있[어나]요?)?[^\\p{L}]*$"),
-            addWords},
+        {about(addRequest()), addWords},
         {about("^(?!.*(語|(quiz|test) me|a quiz|(문제|퀴즈|시험).{0,3}(내|풀))).*"
                "(틀린 ?([단문카한]|[것거](?! 같))|(단어|문제|뭐|뭘).*틀렸|got wrong|my mistakes|"
                "did i (miss|forget|get wrong)|words i('ve| have)? (missed|forgot))"),

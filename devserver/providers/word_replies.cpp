@@ -1,7 +1,7 @@
 #include "devserver/providers/word_replies.h"
 #include "app/core/japanese.h"
-#include "devserver/providers/chosen_words.h"
 #include "devserver/providers/tool_results.h"
+#include "devserver/providers/words_to_add.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -206,54 +206,62 @@ ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool
     return reply;
 }
 
-/// Those of a table, or else the first one, with their readings and meanings if the reply tells
-/// them.
-static std::vector<SentenceWord> wordsToAdd(const QString &reply) {
-    static const QRegularExpression inTable(
-        "^\\| \\*\\*([^*]+)\\*\\* \\| ([ぁ-ゖァ-ヺー]*)(?: \\| (.*) \\|$)?",
-        QRegularExpression::MultilineOption),
-        single("\\*\\*([^*]+)\\*\\*(?:.*\\n+- (?:읽는 법|Read): (.*))?");
-    std::vector<SentenceWord> words;
-    const auto add = [&](const QRegularExpressionMatch &word) {
-        words.push_back({word.captured(1).toStdString(), word.captured(2).toStdString(),
-            word.captured(3).toStdString()});
-    };
-    for (const auto &word : inTable.globalMatch(reply)) add(word);
-    if (const auto word = single.match(reply); words.empty() && word.hasMatch()) add(word);
-    return words;
+static std::string listOf(const std::vector<std::string> &words) {
+    std::string list;
+    for (const std::string &word : words) list += (list.empty() ? "**" : ", **") + word + "**";
+    return list;
 }
 
+/// What becomes of the words that the learner wants to add.
+struct AddedWords {
+    std::vector<std::string> proposed, saved, refused;
+
+    std::string told(bool korean) const {
+        QStringList parts;
+        const auto tell = [&](const std::vector<std::string> &words, const char *inKorean,
+                              const char *one, const char *many) {
+            const char *text = korean ? inKorean : words.size() == 1 ? one : many;
+            if (!words.empty()) parts += QString(text).arg(QString::fromStdString(listOf(words)));
+        };
+        tell(proposed, "%1을(를) 추가할게요. 아래에서 확인해 주세요.",
+            "Confirm below, and %1 is yours.", "Confirm below, and %1 are yours.");
+        tell(saved, "%1은(는) 이미 저장한 단어예요 ✅", "%1 is among your words already ✅",
+            "%1 are among your words already ✅");
+        tell(refused, "%1은(는) 추가하지 못했어요.", "I couldn't add %1.", "I couldn't add %1.");
+        return parts.join("\n\n").toStdString();
+    }
+};
+
 ModelReply addWords(const Question &question, bool korean) {
-    const QString request = QString::fromStdString(question.text);
-    std::vector<SentenceWord> words = chosenFrom(wordsOf(question, japaneseIn(request)), request);
-    if (words.empty() && !question.earlier.empty())
-        words =
-            chosenFrom(wordsToAdd(QString::fromStdString(question.earlier.back().reply)), request);
-    const ModelReply unclear = {
-        .text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
-    if (words.empty()) return unclear;
+    static const size_t most = 100;  // as many as can be looked up and added at once
+    std::vector<SentenceWord> words = wordsToAdd(question);
+    if (words.empty())
+        return {.text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
+    const size_t count = words.size();
+    words.resize(std::min(count, most));
     Json terms = Json::array(), items = Json::array();
     for (const SentenceWord &word : words) terms.push_back(word.base);
     if (question.rounds == 0) return lookUp(terms);
     const auto results = lookedUp(question, words.size());
     if (results.empty()) return {.text = failure(korean)};
-    std::string names;
-    bool isSaved = false;
+    const Json proposed = listFrom(question, "add_word", "items").value_or(Json::array());
+    AddedWords added;
     for (size_t i = 0; i < words.size(); ++i) {
         const Json found = foundFor(question, words[i], results[i]);
-        isSaved |= !found.is_null() && textOf(found, "source") == "vocab";
-        if (!found.contains("dictRef") || textOf(found, "source") == "vocab") continue;
-        items.push_back({{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]},
-            {"wordbookId", nullptr}});
-        names += (names.empty() ? "**" : ", **") + textOf(found, "term") + "**";
+        const std::string term = found.is_null() ? words[i].base : textOf(found, "term");
+        if (textOf(found, "source") == "vocab") added.saved.push_back(term);
+        else if (!found.contains("dictRef")) added.refused.push_back(term);
+        else {
+            const size_t place = items.size();
+            const bool isProposed = place < proposed.size() && proposed[place].contains("ref");
+            (isProposed ? added.proposed : added.refused).push_back(term);
+            items.push_back({{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]},
+                {"wordbookId", nullptr}});
+        }
     }
-    if (items.empty() && isSaved)
-        return {.text = korean ? "이미 저장한 단어예요 ✅" : "It is among your words already ✅"};
-    if (items.empty()) return unclear;
-    if (question.rounds == 1) return callTool("add_word", {{"items", items}});
-    return {.text = korean
-            ? names + "을(를) 추가할게요. 아래에서 확인해 주세요."
-            : "Confirm below, and " + names + (items.size() == 1 ? " is yours." : " are yours.")};
+    if (question.rounds == 1 && !items.empty()) return callTool("add_word", {{"items", items}});
+    const std::string rest = restOf(count, most, korean);
+    return {.text = added.told(korean) + (rest.empty() ? "" : "\n" + rest)};
 }
 
 }  // namespace dev

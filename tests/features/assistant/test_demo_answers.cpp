@@ -14,6 +14,7 @@ private slots:
     void looksUpAgainWhatFailed();
     void addsWordsOfPreviousReply();
     void addsOnlyWhatIsAskedFor();
+    void addsWordsOfEarlierMessages();
     void proposesWordbookAgain_data();
     void proposesWordbookAgain();
 
@@ -243,7 +244,7 @@ void TestDemoAnswers::addsWordsOfPreviousReply() {
     learner_->app->texts.setLocale(AppLocale::en);
     assistant().openNew();
     answerTo("Explain my mistakes");  // a table without readings
-    QCOMPARE(answerTo("Add them, please"), "It is among your words already ✅");
+    QVERIFY(answerTo("Add them, please").endsWith("are among your words already ✅"));
 }
 
 void TestDemoAnswers::addsOnlyWhatIsAskedFor() {
@@ -256,6 +257,8 @@ void TestDemoAnswers::addsOnlyWhatIsAskedFor() {
         {AppLocale::en, "Please don't add them", {}}, {AppLocale::en, "Add them without 猫", {}},
         {AppLocale::ko, "첫 번째 것만 추가해 줘", {"献血"}},
         {AppLocale::ko, "첫 번째 거 추가해 줘", {"献血"}},
+        {AppLocale::ko, "안약만 추가해 줘", {"目薬"}},
+        {AppLocale::ko, "처음 두 개만 추가해 줘", {"献血", "目薬"}},
         {AppLocale::ko, "献血 빼고 추가해 줘", {"目薬", "包帯"}}};
     for (const auto &[language, request, terms] : requests) {
         learner_->app->texts.setLocale(language);
@@ -268,6 +271,33 @@ void TestDemoAnswers::addsOnlyWhatIsAskedFor() {
         QVERIFY2(told == terms, qPrintable(request + ('\n' + answer)));
         QCOMPARE(assistant().state().changes.size(), terms.size());
     }
+}
+
+/// Though other questions came after them.
+void TestDemoAnswers::addsWordsOfEarlierMessages() {
+    readyToAsk(*learner_);
+    const std::tuple<AppLocale, const char *, const char *, int> requests[] = {
+        {AppLocale::en, "Add all the words of the mail",
+            "**猫**, **いる** are among your words already", 4},
+        {AppLocale::en, "Save everything but 蝙蝠 and 石灰岩", "**献血**, **鍾乳洞**", 2},
+        {AppLocale::en, "Add it", "**猫** is among your words already", 0},
+        {AppLocale::ko, "메일에 나온 단어 전부 추가해 줘",
+            "**猫**, **いる**은(는) 이미 저장한 단어예요", 4},
+        {AppLocale::ko, "石灰岩 빼고 다 추가해 줘", "**献血**, **蝙蝠**, **鍾乳洞**", 3},
+        {AppLocale::ko, "기사에서 목록을 어떻게 추가해?", "개발용 서버", 0}};
+    for (const auto &[language, request, told, changes] : requests) {
+        learner_->app->texts.setLocale(language);
+        assistant().openNew();
+        answerTo("献血です。\n蝙蝠と猫が鍾乳洞にいます。\n石灰岩です。");
+        answerTo("献血と目薬");
+        answerTo("What does 猫 mean?");
+        const QString answer = answerTo(request);
+        QVERIFY2(answer.contains(told), qPrintable(request + ('\n' + answer)));
+        QCOMPARE(assistant().state().changes.size(), changes);
+    }
+    assistant().openNew();
+    answerTo("What does 蝙蝠 mean?");
+    QCOMPARE(answerTo("메일에 나온 단어 전부 추가해 줘"), "어떤 단어를 추가할까요?");
 }
 
 void TestDemoAnswers::proposesWordbookAgain_data() {
