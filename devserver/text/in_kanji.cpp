@@ -39,7 +39,7 @@ class KanaReader {
 public:
     explicit KanaReader(const QString &kana, const QList<qsizetype> &breaks = {});
     std::vector<const MeCab::Node *> read();
-    bool isSure(std::vector<const MeCab::Node *> words, size_t i) const;
+    bool isSure(const std::vector<const MeCab::Node *> &words, size_t i) const;
     bool isName();
 
 private:
@@ -47,7 +47,8 @@ private:
     Path extended(const Path &path, const MeCab::Path &link, const Word &word) const;
     std::vector<const MeCab::Node *> homonymsOf(const MeCab::Node &word) const;
     void preferKnown(std::vector<const MeCab::Node *> &words);
-    double costOf(const std::vector<const MeCab::Node *> &nodes) const;
+    double costOf(
+        const std::vector<const MeCab::Node *> &words, size_t place, const MeCab::Node *word) const;
 
     QByteArray text_;
     QList<qsizetype> breaks_;
@@ -229,26 +230,32 @@ void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) {
         }
         if (!isEndOfClause(word)) continue;
         if (std::exchange(count, 0) != 1) continue;
-        const double most = costOf(words) + tooMuch;
-        auto best = words;
-        for (const auto *other : homonymsOf(*words[only])) {
+        const MeCab::Node *best = words[only];
+        const double most = costOf(words, only, best) + tooMuch;
+        for (const auto *other : homonymsOf(*best)) {
             if (!isAlike(wordOf(*other), wordOf(*words[only]), only + 1 == i)) continue;
-            auto all = words;
-            all[only] = other;
             const int level = std::min(wordOf(*other).level.value_or(0), easy),
-                      known = std::min(*wordOf(*best[only]).level, easy);
-            if (level >= known && costOf(all) < (level > known ? most : costOf(best))) best = all;
+                      known = std::min(*wordOf(*best).level, easy);
+            const double least = level > known ? most : costOf(words, only, best);
+            if (level >= known && costOf(words, only, other) < least) best = other;
         }
-        words = best;
+        words[only] = best;
         alone_.insert(words[only]);
     }
 }
 
-/// Of all words together.
-double KanaReader::costOf(const std::vector<const MeCab::Node *> &nodes) const {
-    std::vector<Path> paths{*all_[0]};
-    paths.reserve(nodes.size() + 1);
-    for (const MeCab::Node *node : nodes) {
+/// Of this word in the place of another, and of those around it, which depend on it.
+double KanaReader::costOf(
+    const std::vector<const MeCab::Node *> &words, size_t place, const MeCab::Node *word) const {
+    static const size_t around = 12;
+    const size_t first = place - std::min(place, around),
+                 end = std::min(words.size(), place + around + 1);
+    std::vector<Path> paths;
+    paths.reserve(2 * around + 2);
+    paths.push_back(*all_[0]);
+    if (first) paths[0].node = words[first - 1];
+    for (size_t i = first; i < end; ++i) {
+        const MeCab::Node *node = i == place ? word : words[i];
         const MeCab::Path *link = node->lpath;
         while (link && link->lnode != paths.back().node) link = link->lnext;
         if (!link) return std::numeric_limits<double>::max();
@@ -259,15 +266,13 @@ double KanaReader::costOf(const std::vector<const MeCab::Node *> &nodes) const {
 
 /// Whether no other word that sounds alike is nearly as likely in this sentence, or as well known
 /// if the word stands alone.
-bool KanaReader::isSure(std::vector<const MeCab::Node *> words, size_t i) const {
+bool KanaReader::isSure(const std::vector<const MeCab::Node *> &words, size_t i) const {
     static const double nearly = 2500;
-    const double most = costOf(words) + nearly;
+    const double most = costOf(words, i, words[i]) + nearly;
     const std::optional<int> level = wordOf(*words[i]).level;
     const bool isAlone = alone_.contains(words[i]);
     return std::ranges::none_of(homonymsOf(*words[i]), [&](const MeCab::Node *other) {
-        if (isAlone && wordOf(*other).level < level) return false;
-        words[i] = other;
-        return costOf(words) < most;
+        return !(isAlone && wordOf(*other).level < level) && costOf(words, i, other) < most;
     });
 }
 
