@@ -253,6 +253,8 @@ MISTAKES = """
 ぼうし 名詞 - - 帽子
 そば 名詞 の に/で/を/から/まで/へ 側
 そば 名詞 。/、/ずっと/いつも に 側
+けして 副詞 を - 消す
+ねえ 形容詞 。/！/、 ねえ ます
 """
 
 # Other words that often stand in one sentence, where others sound the same. Some follow only with this particle.
@@ -582,4 +584,5 @@ COMPANY = """
 交番 財布 届け
 巡り 聞
 さん おまわり お巡り 御巡り
+こと い
 """

@@ -62,7 +62,8 @@ static bool isOnlyForm(std::span<const Morpheme> morphemes, const Morpheme *befo
     const QString &last = morphemes.back().lemma;
     const bool isVerb = last == "て" || (last == "ない" && hasKanji(word.written));  // 詰まらない
     if (word.part == "動詞")
-        return often.contains(word.lemma) || (before->written == "に" && isVerb);
+        return often.contains(word.lemma) ||
+            ((before->written == "に" || before->written == "を") && isVerb);
     return isFormal(word, before) || (nouns.contains(word.lemma) && !before->part.startsWith("名"));
 }
 
@@ -184,11 +185,13 @@ Term WordFinder::verbMeantAt(size_t i, const QString &thing) const {
     if ((word.part != "動詞" && word.part != "形容詞") || hasKanji(word.written)) return {};
     const QString stem = word.reading.chopped(1);
     const bool isBeforePolite = at(i + 1) && at(i + 1)->lemma == "ます";
+    // かっ is from 買う, 勝つ or 刈る, よん from 読む or 呼ぶ, and かい from 書く or 嗅ぐ
+    static const QMap<QChar, QString> endings{
+        {u'っ', "うつる"}, {u'ん', "むぶぬ"}, {u'い', "くぐ"}};
     QStringList readings{word.baseReading};
     if (word.written != word.base) readings += {word.reading + "る", stem};  // 店がしまった
-    if (word.written != word.base && !isBeforePolite)  // 本をかいました has no 書く
-        readings += stem + "く";
-    if (word.form == "連用形-促音便") readings += stem + "る";
+    if (word.written != word.base && !isBeforePolite)
+        for (const QChar ending : endings.value(word.reading.back())) readings += stem + ending;
     for (const QString &reading : readings)
         if (const Term meant = saidOf(thing, reading); meant.size) return meant;
     return {};
