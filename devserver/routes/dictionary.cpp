@@ -20,32 +20,49 @@ Json meaningForms(const std::string &text) {
     return hasHangul(QString::fromStdString(text)) ? koreanForms(text) : englishForms(text);
 }
 
-/// Whether a text that is rather the form of an easy verb sounds like a difficult noun: しない is
-/// hardly 市内.
-static const std::string isNoForm = "(:isEasyForm and not inKana and line not glob '*/(v[15]*')",
-                         isOnlyForm = "(" + isNoForm + " and coalesce(jlptLevel, 0) < 4)";
+/// The entries `k` of which the text may be a form.
+static const std::string formsOf = R"(
+    json_each(:forms) cross join dictionary.entries k
+    on (k.term = value ->> 'base' or k.reading in (value ->> 'base', value ->> 'katakana')) and line glob value ->> 'kind')";
+
+/// Whether a known word is the one that a text in kana has as a sentence.
+static const std::string isHeard = R"(
+    (ko is not null and reading = :heard ->> 'reading' and (term = :heard ->> 'base' or inKana and reading = :heard ->> 'base')))";
+
+/// What is written like the text. ねえ calls somebody, and is no root.
+static const std::string written = R"(
+    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, iif(common and instr(line, ' /(exp)'), 0.1, 0.99), iif(term = reading, iif(instr(line, ' /(int'), 0.05, iif(jlptLevel = 5, 0.7, 0.99)), iif(inKana, 0.01, 0.0001)))) as distance
+    from dictionary.entries where term in (:term, :wide))";
+
+/// What sounds like the text. Hardly anybody writes 以下 or 帰る in katakana: イカ and カエル are
+/// animals. Words that have no kanji come before others: したい before 死体.
+static const std::string sounding = R"(
+    select rowid, case when :term = :katakana and :term <> :hiragana then iif(term = reading, 1, iif(not inKana, 30, iif(reading = :term, 0.5, 1)))
+                       when ko is null then iif(jlptLevel, 1, 3)
+                       when jlptLevel >= :known and :heard ->> 'covered' <> '' and )" +
+    isHeard + R"( then 0.15
+                       when iif(term = :hiragana, line not glob '*/(prt*', line glob '*/(exp*') then 0.15
+                       else 0.3 end
+    from dictionary.entries where reading in (:term, :hiragana, :katakana))";
+
+/// What the text is a form of. いない is rather that of いる than 以内, since learners know it
+/// better, but よそう is 予想.
+static const std::string inflected = R"(
+    select k.rowid, iif(jlptLevel > :known and )" +
+    isHeard + R"(, 0.15, iif(jlptLevel, 10, 50)) * pow(8, value ->> 'endings' - 1) from )" +
+    formsOf;
 
 /// What somebody may mean by a text, as (entry, distance). Entries are sorted by how common they
 /// are in everyday life, so that the product of both tells what is meant: 切手 rather than 切る by
-/// きって. Hardly anybody writes 以下 or 帰る in katakana:
-/// イカ and カエル are animals. And ねえ calls somebody, and is no root.
-static const std::string meant = R"(
-    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, iif(common and instr(line, ' /(exp)'), 0.1, 0.99), iif(term = reading, iif(instr(line, ' /(int'), 0.05, iif(jlptLevel = 5, 0.7, 0.99)), iif(inKana, 0.01, 0.0001)))) as distance from dictionary.entries where term in (:term, :wide)
-    union all select rowid, iif(:term = :katakana and :term <> :hiragana and not inKana and term <> reading, 30, iif()" +
-    isOnlyForm + R"(, 100, 1))
-              from dictionary.entries where reading in (:hiragana, :katakana)
-    union all select rowid, 0.01 from dictionary.entries where reading = :heard ->> 'reading' and coalesce(:heard ->> 'base', term) in (term, reading)
-              and (:heard ->> 'pos' is not '動詞' or instr(line, '(v'))
-    union all select k.rowid, 20 * pow(1.6, key) from json_each(:forms) cross join dictionary.entries k
-              on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
+/// きって.
+static const std::string meant =
+    written + " union all " + sounding + " union all " + inflected + R"(
     union all select entry, pow(10, value ->> 'rest') * pow(8, place) from json_each(:meanings) cross join dictionary.meanings on meaning = value ->> 'meaning')";
 
 /// Words that sound alike, such as お父さん for おとさん, and what begins like the text. Who writes
 /// long vowels, as in ゆうき, hardly means 雪, nor does シール mean 知る.
 static const std::string similar = R"(
-    union all select rowid, iif(ko is null, 1e6, iif()" +
-    isNoForm +
-    R"(, 100, iif(:sound = :hiragana, 4, iif(:term = :katakana, 100, 10)))) from dictionary.entries where sound = :sound
+    union all select rowid, iif(ko is null, 1e6, iif(:sound = :hiragana, 4, iif(:term = :katakana, 100, 10))) from dictionary.entries where sound = :sound
     union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)
@@ -107,53 +124,10 @@ static std::vector<Json> wordsWithin(
               cross join dictionary.entries k on k.term = value ->> 'base' or k.reading = value ->> 'base' group by key) on entry = e.rowid order by key)");
 }
 
-/// Whether a text in kana is a noun, and hardly the form of an easy verb.
-static bool isNoun(const Call &call, const std::vector<Json> &words, const std::string &text) {
-    return words.size() == 1 && words[0]["pos"] == "名詞" && words[0]["reading"] == text &&
-        !call.values["isEasyForm"] && !call.with({{"text", text}}).has(R"(
-            select 1 from dictionary.entries where term = :text and ko is not null)");
-}
-
-/// Whether a text begins with a noun or pronoun of which something is said: いぬです isn't from
-/// 去ぬ, nor きょうは 教派.
-static bool isAboutNoun(const std::vector<Json> &words, const std::string &text) {
-    static const std::set<std::string> nouns{"名詞", "代名詞", "副詞"};
-    static const QRegularExpression said(
-        "^(だ[！よねっ]?|で(す|し|ある)|じゃ|なの|[がは]?あ[るり]|よ|し[てた]|ください|みたい|(["
-        "はがをにでのもへ]|から|まで|さん)$)");
-    const qsizetype end = words[0]["end"];
-    return nouns.contains(words[0]["pos"]) &&
-        QString::fromStdString(text).sliced(end).contains(said);
-}
-
-/// The word of which a text in kana is a form, as sentences have it: つかれた is from 疲れる rather
-/// than 付く. Nothing if a word sounds like the text. Of a noun, only the sound: まっちゃ isn't
-/// from 待つ.
-static Json wordHeard(const Call &call, const std::vector<Json> &words, const std::string &text) {
-    static const std::set<std::string> inflecting{"動詞", "形容詞"};
-    if (words.empty()) return {};
-    const QString reading = QString::fromStdString(words[0]["reading"]),
-                  first = QString::fromStdString(text).first(1);
-    const bool isVoiced = !reading.startsWith(first) &&
-        reading.startsWith(first.normalized(QString::NormalizationForm_D)[0]);
-    if (isVoiced) return {};  // no word begins like ごめる, which is 込める behind others
-    const bool isPolite = words.size() == 1 && words[0]["start"] == 1 && text.starts_with("お");
-    if (words[0]["start"] != 0 && !isPolite) return {};
-    const QString base = QString::fromStdString(words[0]["base"]);
-    const bool isCounted = QStringView(u"一二三四五六七八九十何").contains(base[0]);
-    const bool isGreeting = words.size() == 1 && words[0]["pos"] == "感動詞" && base.size() > 3;
-    if (isGreeting) return words[0];  // すみませんでした isn't from 済む
-    if (isNoun(call, words, text)) return isCounted ? words[0] : Json{{"reading", text}};
-    const Call same = call.with(
-        {{"text", text}, {"sound", soundKey(QString::fromStdString(text)).toStdString()}});
-    const bool isWord = same.has(R"(
-        select 1 from dictionary.entries where reading = :text and (ko is not null or instr(line, ' /(exp') and :text not glob '*[はがを]' or common and instr(line, ' /(n'))
-        union all select 1 from dictionary.entries where sound = :sound and ko is not null and instr(line, ' /(n'))");
-    if (isWord) return {};
-    if (isPolite) return words[0];  // おさがりください
-    if (isAboutNoun(words, text)) return words[0];
-    return inflecting.contains(words[0]["pos"]) && !call.values["forms"].empty() ? words[0]
-                                                                                 : Json();
+/// Whether a text may be a form of a word that people know.
+static bool isForm(const Call &call, const std::string &text) {
+    return call.with({{"forms", dictionaryFormsOf(text)}})
+        .has("select 1 from " + formsOf + " where jlptLevel");
 }
 
 /// Whether no word sounds like a text in kana, not even one that beginners misspell.
@@ -167,12 +141,21 @@ static bool isNoWord(const Call &call, const std::string &text) {
 /// Whether a text in kana has a noun and further words: はがいたい has no 剥ぐ, but またない is
 /// from 待つ.
 static bool isSentence(const Call &call, const std::vector<Json> &words, const std::string &text) {
-    static const std::set<std::string> further{"名詞", "動詞", "形容詞"},
-        endings{"無い", "ない", "過ぎる", "すぎる"};
-    const auto isLikely = [](const Json &form) { return form["isLikely"] == true; };
+    static const std::set<std::string> further{"名詞", "動詞", "形容詞"};
     return words.size() > 1 && words[0]["pos"] == "名詞" && further.contains(words[1]["pos"]) &&
-        !endings.contains(words[1]["base"]) &&
-        std::ranges::none_of(call.values["forms"], isLikely) && isNoWord(call, text);
+        !isForm(call, text) && isNoWord(call, text);
+}
+
+/// Tells which word a text in kana has as a sentence, and how well learners know those that sound
+/// like it. What has only grammar is from する.
+static void hear(Call &call, const std::vector<Json> &words, const std::string &text) {
+    if (words.size() > 1 || kataToHira(QString::fromStdString(text)).toStdString() != text) return;
+    static const Json onlyGrammar = {{"base", "する"}, {"reading", "する"}};
+    call.values["heard"] = words.empty() ? onlyGrammar : words[0];
+    const std::string katakana = hiraToKata(QString::fromStdString(text)).toStdString();
+    call.values.update(call.with({{"text", text}, {"katakana", katakana}}).row(R"(
+        select coalesce(max(iif(line glob '*/([va]*', 5, jlptLevel)), 0) as known
+        from dictionary.entries where reading in (:text, :katakana) and ko is not null)"));
 }
 
 /// What an amount counts, and the amount itself if the dictionary has it with this reading:
@@ -268,17 +251,26 @@ static QString withoutPoliteness(const Call &call, const QString &text) {
         (hasKanji(text) &&
             isKnown(isEasy ? "term = :text and (common or inKana)" : "term = :text")) ||
         (!isEasy && isKnown(":text in (term, reading) and (common or inKana)"));
-    return !isWord && isNoun && dictionaryFormsOf(text.toStdString()).empty() ? plain : text;
+    return !isWord && isNoun && !isForm(call, text.toStdString()) ? plain : text;
+}
+
+static bool isEntry(const Call &call, const QString &text) {
+    return call.with({{"text", text.toStdString()}, {"katakana", hiraToKata(text).toStdString()}})
+        .has(
+            "select 1 from dictionary.entries where term = :text or reading in (:text, :katakana)");
+}
+
+/// きって for きってです, but そうですね is an expression.
+static QString withoutCopula(const Call &call, const QString &text) {
+    static const QRegularExpression copula("(?<=.)です[かねよ]*$");
+    return text.contains(copula) && !isEntry(call, text) ? QString(text).remove(copula) : text;
 }
 
 /// Without the ー with which somebody draws out what they say, as in いいよー and すきー, unless
 /// that is a word of its own, as はーい and コーヒー.
 static QString notDrawnOut(const Call &call, const QString &text) {
     static const QRegularExpression drawn("(?<=^[ぁ-ゖ]|[ぁ-ゖ]{2})ー+$");
-    const bool isOther = text.contains(drawn) &&
-        !call.with({{"text", text.toStdString()}})
-             .has("select 1 from dictionary.entries where term = :text or reading = :text");
-    return isOther ? QString(text).remove(drawn) : text;
+    return text.contains(drawn) && !isEntry(call, text) ? QString(text).remove(drawn) : text;
 }
 
 /// Finds words by their spelling, reading, inflected forms, beginning, and meanings.
@@ -300,7 +292,7 @@ static Response lookUp(Call &call) {
             return Json{{"data", numbers}};
     if (const auto amount = amountWords(call, text); !amount.empty())
         return Json{{"data", wordsWithin(call, text, amount)}};
-    text = withoutPoliteness(call, text);
+    text = withoutPoliteness(call, withoutCopula(call, text));
     const QString wide = inFullWidth(text);
     if (call.text("expand") == "true") return Json{{"data", nearest(call, text, containing, 50)}};
     const std::string term = text.toLower().toStdString();
@@ -308,13 +300,9 @@ static Response lookUp(Call &call) {
     if (words.size() == 1 && words[0]["base"] == wide.toStdString() && hasKanji(text))
         call.values["said"] = words[0]["reading"];
     call.values["forms"] = dictionaryFormsOf(term);
-    call.values["isEasyForm"] = call.has(R"(
-        select 1 from json_each(:forms) cross join dictionary.entries k
-        on (k.term = value ->> 'base' or k.reading = value ->> 'base') and instr(line, value ->> 'inflection')
-        where value ->> 'isLikely' and (jlptLevel = 5 or inKana and common))");
     if (isKana(text) && isSentence(call, words, term))
         return Json{{"data", wordsWithin(call, wide, words)}};
-    if (isKana(text)) call.values["heard"] = wordHeard(call, words, term);
+    if (isKana(text)) hear(call, words, term);
     call.values["meanings"] = meaningForms(term);
     auto found = nearest(call, text, meant + similar, 20, ownSpelling);
     if (found.empty() && isKana(text)) found = nearest(call, text, withoutN, 20);

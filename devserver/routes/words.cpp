@@ -59,13 +59,11 @@ static Response list(Call &call) {
         and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.termId in (select termId from masteredTerms where userId = :me))))");
 }
 
-/// The words of which this may be a form. Who writes かいしゃ means 会社, and no unlikely form of
-/// 買う.
+/// The words that this may be, or be a form of.
 static std::vector<Json> writtenWords(const Call &call) {
     std::vector<Json> words = dictionaryFormsOf(call.text("q"));
-    if (call.has("select 1 from dictionary.entries where reading = :q and common"))
-        std::erase_if(words, [](const Json &word) { return !word["isLikely"]; });
-    words.push_back({{"base", call.text("q")}, {"inflection", ""}});
+    std::erase_if(words, [](const Json &word) { return word["kind"] == "*"; });  // かに isn't 蚊に
+    words.push_back({{"base", call.text("q")}, {"kind", "*"}});
     return words;
 }
 
@@ -85,7 +83,7 @@ static Response search(Call &call) {
                 select e.id from json_each(:forms) join dictionary.meanings on meaning = value join dictionary.entries e on e.rowid = entry))
             or w.dictionaryEntryId in (
                 select same.id from json_each(:written) cross join dictionary.entries e
-                on (e.term = value ->> 'base' or e.reading = value ->> 'base') and instr(e.line, value ->> 'inflection')
+                on (e.term = value ->> 'base' or e.reading = value ->> 'base') and e.line glob value ->> 'kind'
                 join dictionary.entries same using (lexeme))
             or w.sound = soundKey(:q)))");
 }

@@ -1,110 +1,154 @@
 #include "devserver/text/dictionary_forms.h"
-#include "devserver/text/morphemes.h"
+#include "app/core/japanese.h"
+#include <QStringList>
 
 namespace dev {
 
-static bool isVerb(const Morpheme &word) { return word.part == "動詞" || word.part == "形容詞"; }
+namespace {
 
-/// Whether a morpheme only inflects the word before it: たべ|たく|ない, 食べ|て|いる, 静か|な. But
-/// 思い|出し has two verbs.
-static bool inflects(const Morpheme &next, const Morpheme &before) {
-    static const QStringList behindAll{"無い", "過ぎる", "為る", "為さる", "下さる"},
-        connecting{"て", "ば", "と", "は", "も"}, allowing{"駄目", "行ける"}, modern{"ず", "べし"},
-        copulas{"だ", "です"};  // 食べちゃだめ
-    const bool isClassical = next.inflection.startsWith("文語") && !modern.contains(next.lemma);
-    if (isClassical) return false;  // いつも isn't from いる
-    if (next.part == "助詞") return next.kind != "格助詞" || before.lemma == "ず";
-    if (copulas.contains(next.lemma) && before.part == "動詞") return false;  // 嫌いだ
-    if (next.part == "接尾辞") return next.lemma != "等";                     // 若らない isn't said
-    if (next.part == "助動詞" || next.kind == "助動詞語幹" || behindAll.contains(next.lemma))
-        return true;
-    return connecting.contains(before.lemma) &&
-        (next.kind == "非自立可能" || allowing.contains(next.lemma));
+/// What words end in before others, and without anything behind them.
+enum Form { Plain, Polite, Negative, Passive, Causative, Te, Conditional, Able, Planned, Alone };
+
+struct Inflection {
+    QString kind;  // as the dictionary calls it
+    QStringList forms;
+};
+
+/// "-" is nothing, and "x" a form that doesn't exist.
+std::vector<Inflection> readInflections() {
+    static const QString rows = R"(v5u う い わ わ わ って え え お え
+v5k く き か か か いて け け こ け
+v5k-s く き か か か って け け こ け
+v5g ぐ ぎ が が が いで げ げ ご げ
+v5s す し さ さ さ して せ せ そ せ
+v5t つ ち た た た って て て と て
+v5n ぬ に な な な んで ね ね の ね
+v5b ぶ び ば ば ば んで べ べ ぼ べ
+v5m む み ま ま ま んで め め も め
+v5r る り ら ら ら って れ れ ろ れ
+v5r る x ん x x x x x x x
+v5r-i る り x x x って れ x ろ x
+v5aru る い ら ら ら って れ れ ろ い
+v1 る - - ら さ て れ れ よ ろ
+v1 る x x x x x x x x よ
+vk くる き こ こら こさ きて くれ これ こよ こい
+vk る - - ら さ て れ れ よ い
+vs-[is] する し し さ さ して すれ x しよ しろ
+vs - し し さ さ して すれ x しよ する
+adj-i い - く x x くて けれ x x く
+adj-i い x x x x かって x x x さ)";
+    std::vector<Inflection> all;
+    for (const QString &row : rows.split('\n')) {
+        QStringList forms = row.split(' ');
+        const QString kind = forms.takeFirst();
+        all.push_back({kind, forms.replaceInStrings("-", "")});
+    }
+    return all;
 }
 
-/// Whether a form may stand before the next morpheme, or at the end: かんが is the beginning of
-/// かんがえる.
-static bool fits(const Morpheme &word, const Morpheme *next) {
-    static const QStringList ends{"終止形", "連体形", "命令形", "意志推量形", "仮定形"},
-        behindNegative{"ない", "ず", "れる", "られる", "せる", "させる"};
-    const QString form = word.form.section('-', 0, 0);
-    if (!next) return form.isEmpty() || ends.contains(form) || word.lemma == "だ";
-    const bool isAuxiliary = next->part == "助動詞" || next->kind == "助動詞語幹";
-    if (form == "仮定形") return next->lemma == "ば";
-    if (behindNegative.contains(next->lemma) && form != "未然形" && word.part == "動詞")
-        return false;
-    if (form == "未然形" || form == "語幹") return next->part != "助詞";
-    if (form == "連用形" && next->part == "助詞")
-        return next->kind == "接続助詞" || next->lemma == "たり" || !isVerb(word);
-    return !ends.contains(form) || next->part == "助詞" || isAuxiliary;
+struct Endings {
+    Form behind;
+    QString kind;  // if they inflect themselves, as たい in 食べたかった
+    QStringList texts;
+};
+
+const std::vector<Endings> endings{
+    {Polite, "",
+        {"ます", "ました", "ません", "ませんでした", "ましょう", "ながら", "なさい", "そう"}},
+    {Polite, "adj-i", {"たい", "やすい", "にくい", "づらい"}},
+    {Polite, "v1", {"すぎる", "過ぎる", "はじめる", "始める", "つづける", "続ける"}},
+    {Polite, "v5r", {"たがる", "おわる", "終わる"}},
+    {Negative, "", {"ず", "ずに", "ないで", "ねえ", "なきゃ", "なくちゃ"}},
+    {Negative, "adj-i", {"ない"}},
+    {Passive, "v1", {"れる"}},
+    {Causative, "v1", {"せる"}},
+    {Te, "",
+        {"て", "てください", "ては", "ちゃ", "ちゃだめ", "ても", "てから", "た", "たら", "たり",
+            "たばかり", "たって"}},
+    {Te, "v1", {"ている", "てる", "てみる", "てくれる", "てあげる", "てはいける", "ちゃいける"}},
+    {Te, "adj-i", {"ていい", "てもいい", "てほしい"}},
+    {Te, "v5u", {"てしまう", "ちゃう", "てもらう"}},
+    {Te, "v5k", {"ていただく", "ておく", "とく"}},
+    {Te, "v5k-s", {"ていく"}},
+    {Te, "v5r", {"てやる"}},
+    {Te, "v5r-i", {"てある"}},
+    {Te, "vk", {"てくる"}},
+    {Conditional, "", {"ば"}},
+    {Conditional, "v1", {"ばいける"}},
+    {Conditional, "v5r", {"ばなる"}},
+    {Able, "v1", {"る"}},
+    {Planned, "", {"う"}},
+    {Planned, "vs-[is]", {"うとする"}},
+    {Alone, "", {""}},
+    {Alone, "v5r", {"なる"}},
+};
+
+/// 読んで and たら are 読んだら.
+QString joined(const QString &form, Form kind, QString ending) {
+    static const QString plain = "てたちと", voiced = "でだじど";
+    if (kind != Te) return form + ending;
+    if (form.endsWith(u'で')) ending[0] = voiced[plain.indexOf(ending[0])];
+    return form.chopped(1) + ending;
 }
 
-static bool isForm(const std::vector<Morpheme> &morphemes) {
-    const Morpheme &word = morphemes[0];
-    const bool isWhole = morphemes.size() == 1;
-    if (isVerb(word) ? isWhole && word.written == word.base && !isAbleTo(word)
-                     : isWhole || (word.part != "形状詞" && !word.detail.startsWith("サ変")))
-        return false;
-    for (size_t i = 0; i < morphemes.size(); ++i)
-        if ((i && !inflects(morphemes[i], morphemes[i - 1])) ||
-            !fits(morphemes[i], i + 1 < morphemes.size() ? &morphemes[i + 1] : nullptr))
-            return false;
-    return true;
+class Forms {
+public:
+    explicit Forms(const QString &text);
+    std::vector<Json> found() const;
+
+private:
+    struct Word {
+        QString text, kind;  // any if it is empty
+        int endings;         // which the text has behind it
+    };
+    void addBasesOf(const Word &word);
+    void add(const Word &word);
+
+    std::vector<Word> words_;
+};
+
+Forms::Forms(const QString &text) : words_{{text, "", 0}} {
+    static const QStringList behindAll{"に", "だ", "だった", "でした", "じゃない", "か", "よ", "ね",
+        "の", "と", "ん", "んだ", "らしい", "かも", "はず", "つもり"};
+    for (const QString &end : behindAll)
+        if (text.endsWith(end)) add({text.chopped(end.size()), "", 2});
+    if (text.endsWith("な")) add({text.chopped(1), "adj-na", 2});
+    for (size_t i = 0; i < words_.size(); ++i) addBasesOf(Word(words_[i]));
 }
 
-/// The beginning of the dictionary's code for words that inflect like this.
-static QString inflectionOf(const std::vector<Morpheme> &morphemes) {
-    static const std::pair<const char *, const char *> codes[] = {{"五段", "v5"}, {"上一段", "v1"},
-        {"下一段", "v1"}, {"カ行変格", "vk"}, {"サ行変格", "vs"}, {"形容詞", "adj-i"}};
-    for (const auto &[type, code] : codes)
-        if (morphemes[0].inflection.startsWith(type)) return code;
-    if (isVerb(morphemes[0])) return "(v";  // from classical Japanese
-    return morphemes[1].lemma == "為る" ? "vs" : "adj-na";
+void Forms::addBasesOf(const Word &word) {
+    static const std::vector<Inflection> inflections = readInflections();
+    for (const auto &[behind, endingKind, texts] : endings) {
+        if (!word.kind.isEmpty() && word.kind != endingKind) continue;
+        for (const QString &ending : texts)
+            for (const auto &[kind, forms] : inflections) {
+                const QString end = joined(forms[behind], behind, ending);
+                if (forms[behind] != "x" && word.text.endsWith(end))
+                    add({word.text.chopped(end.size()) + forms[Plain], kind, word.endings + 1});
+            }
+    }
 }
 
-/// Whether it is a word that doesn't inflect here, such as あったかい, or one of which something is
-/// said: いぬです isn't from いる.
-static bool isSomethingElse(const std::vector<Morpheme> &morphemes) {
-    static const QStringList copulas{"だ", "です", "くださる"}, nouns{"名詞", "代名詞"};
-    const Morpheme &word = morphemes[0];
-    if (morphemes.size() == 1) return isVerb(word) && word.written == word.base && !isAbleTo(word);
-    return nouns.contains(word.part) && copulas.contains(morphemes[1].base);
+void Forms::add(const Word &word) {
+    const auto isSame = [&](const Word &other) {
+        return other.text == word.text && other.kind == word.kind;
+    };
+    if (!word.text.isEmpty() && std::ranges::none_of(words_, isSame)) words_.push_back(word);
 }
 
-static bool isWord(const std::vector<Morpheme> &morphemes) {
-    return morphemes.size() == 1 && !isVerb(morphemes[0]) && morphemes[0].kind != "固有名詞";
+std::vector<Json> Forms::found() const {
+    std::vector<Json> found;
+    for (const auto &[text, kind, endings] : words_ | std::views::drop(1))
+        found.push_back({{"base", text.toStdString()}, {"katakana", hiraToKata(text).toStdString()},
+            {"endings", endings},
+            {"kind", kind.isEmpty() ? "*" : "*[(,]" + kind.toStdString() + "[,)]*"}});
+    return found;
 }
+
+}  // namespace
 
 std::vector<Json> dictionaryFormsOf(const std::string &text) {
-    static const int most = 30, fewest = 8;
-    auto likely = likelyMorphemesOf(QString::fromStdString(text), most);
-    if (likely.empty() || likely[0].empty() || likely[0][0].part == "接頭辞") return {};  // おすし
-    // きって is a stamp or from 切る, but いす hardly anything else
-    if (isWord(likely[0]) || isForm(likely[0]))
-        likely.resize(std::min<size_t>(likely.size(), fewest));
-    std::vector<Json> forms;
-    size_t place = 0;
-    const auto add = [&](const QString &base, const QString &inflection, bool isLikely) {
-        const Json form = {{"base", base.toStdString()}, {"inflection", inflection.toStdString()},
-            {"isLikely", isLikely}};
-        const auto isSame = [&](const Json &other) {
-            return other["base"] == form["base"] && other["inflection"] == form["inflection"];
-        };
-        if (std::ranges::none_of(forms, isSame)) forms.insert(forms.begin() + place++, form);
-    };
-    qsizetype longest = 0;  // つかれた is from 疲れる rather than 突く
-    for (const auto &morphemes : likely) {
-        const Morpheme &word = morphemes[0];
-        if (isSomethingElse(morphemes))
-            longest = std::max(longest, word.written.size() + (morphemes.size() == 1));
-        if (word.written.size() < longest || !isForm(morphemes)) continue;
-        if (word.written.size() > longest) place = 0;
-        longest = word.written.size();
-        const bool isLikely = &morphemes == &likely[0];
-        if (isAbleTo(word)) add(isKana(word.base) ? word.lemmaReading : word.lemma, "(v", isLikely);
-        add(word.base, inflectionOf(morphemes), isLikely);
-    }
-    return forms;
+    return Forms(QString::fromStdString(text)).found();
 }
 
 }  // namespace dev

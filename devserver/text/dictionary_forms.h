@@ -3,9 +3,9 @@
 
 namespace dev {
 
-/// The verbs and adjectives of which the whole text may be a form, the most likely one first:
-/// いって belongs to いう and いく. {"base", "inflection", "isLikely"}, the second as in the
-/// dictionary's codes, the last if the text is rather this than another word.
+/// The words of which the whole text may be a form, whether they exist or not: いって belongs to
+/// いう and いく. {"base", "katakana", "kind", "endings"}: the base also in katakana, a pattern of
+/// the dictionary's lines for words that inflect so, and how many endings the text has behind it.
 std::vector<Json> dictionaryFormsOf(const std::string &text);
 
 }  // namespace dev

@@ -663,6 +663,13 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("the more frequent of two easy words") << "なく" << "泣く";
     QTest::newRow("another form in kana, no noun") << "かえります" << "帰る";
     QTest::newRow("another form in kana, no rarer verb") << "かえった" << "帰る";
+    QTest::newRow("a noun in kana, no form of 良い") << "よさん" << "予算";
+    QTest::newRow("a noun in kana, no form of 行く") << "ゆかた" << "浴衣";
+    QTest::newRow("a noun in kana, rather than 開いて") << "あいて" << "相手";
+    QTest::newRow("another form in kana, rather than 以内") << "いない" << "いる";
+    QTest::newRow("what somebody wants in kana") << "やすみたい" << "休む";
+    QTest::newRow("a form with several endings") << "させていただきます" << "する";
+    QTest::newRow("a word politely in kana") << "きってです" << "切手";
     QTest::newRow("a な-adjective before a noun") << "好きな" << "好き";
     QTest::newRow("another form of a な-adjective") << "嫌いだった" << "嫌い";
     QTest::newRow("a loanword with doubled vowels") << "こおひい" << "コーヒー";
