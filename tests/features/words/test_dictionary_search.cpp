@@ -280,7 +280,8 @@ void TestDictionarySearch::findsRomajiAsInBooks_data() {
              {"gomenasai", "ごめんなさい"}, {"kinyoubi", "金曜日"}, {"kinyobi", "金曜日"},
              {"honya", "本屋"}, {"konya", "今夜"}, {"imasu", "いる"}, {"iimasu", "言う"},
              {"eki wa doko desu ka", "駅"}, {"kyou wa samui", "今日"}, {"i love you", "愛してる"},
-             {"see you", "またね"}, {"take care", "気をつけて"}, {"chotto matte", "ちょっと"},
+             {"see you", "またね"}, {"take care", "気をつけて"}, {"to use", "使う"},
+             {"to delete", "消す"}, {"a name", "名前"}, {"chotto matte", "ちょっと"},
              {"tenin", "店員"}, {"hinan", "避難"}, {"one", "一"}, {"1000", "千"}, {"21", "二十一"}})
         QTest::newRow(typed) << term;
 }

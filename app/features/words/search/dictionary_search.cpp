@@ -59,22 +59,29 @@ static bool isEveryday(const DictionaryResult &entry) {
     return parseJlpt(entry.jlpt).value_or(0) >= easy;
 }
 
+/// The first meaning in a text, as others are compared with it: "name" for "A name".
+static QString firstMeaningIn(const QString &text) {
+    const auto meanings = meaningsIn(text);
+    return meanings.isEmpty() ? QString() : meanings[0].words;
+}
+
 /// Whether the text is the main meaning of an everyday word: "take" is 取る, but "sore" hardly
 /// 痛い.
 static bool isEverydayWordFor(const DictionaryResult &entry, const QString &english) {
     if (!isEveryday(entry)) return false;
-    const auto main = meaningsIn(entry.senses.value(0).englishDefinitions.value(0));
-    return !main.isEmpty() && main[0].words == english.toLower();
+    const QString main = firstMeaningIn(entry.senses.value(0).englishDefinitions.value(0));
+    return !main.isEmpty() && main == firstMeaningIn(english);
 }
 
-/// またね is "see you later".
-static bool beginsWith(const QList<DictionaryResult> &meant, const QString &english) {
-    if (meant.isEmpty() || meant[0].senses.isEmpty()) return false;
+/// Whether a text with blanks, such as "i love you", is English, though it could be romaji, too:
+/// またね is "see you later". Nobody begins a sentence with と, so that "to use" is a verb.
+static bool isPhrase(const QString &text, const QList<DictionaryResult> &meant) {
+    if (!text.contains(' ') || meant.isEmpty()) return false;
+    if (text.startsWith("to ", Qt::CaseInsensitive)) return true;
+    const QString beginning = firstMeaningIn(text) + ' ';
     return std::ranges::any_of(
-        meant[0].senses[0].englishDefinitions, [&](const QString &definition) {
-            const auto meanings = meaningsIn(definition.toLower());
-            return !meanings.isEmpty() &&
-                (meanings[0].words + ' ').startsWith(english.toLower() + ' ');
+        meant[0].senses.value(0).englishDefinitions, [&](const QString &definition) {
+            return (firstMeaningIn(definition) + ' ').startsWith(beginning);
         });
 }
 
@@ -114,12 +121,11 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     const bool soundsEveryday = std::ranges::any_of(read, [&](const DictionaryResult &entry) {
         return isEveryday(entry) && hasSound(entry, {query, inBooks, other});
     });  // "one" is hardly 尾根, a ridge
-    // "i love you" could be romaji, too
-    const bool isPhrase = letters.contains(' ') && beginsWith(meant, letters),
-               isEnglish = isPhrase ||
+    const bool isInEnglish = isPhrase(letters, meant),
+               isEnglish = isInEnglish ||
         (!(typesRomaji_ && soundsEveryday) && !meant.isEmpty() &&
             isEverydayWordFor(meant[0], letters)),
-               isSentence = !isPhrase && letters.contains(' ') &&
+               isSentence = !isInEnglish && letters.contains(' ') &&
         std::ranges::all_of(QString(inBooks).remove(' '), isJapanese);
     co_return inOrder(read, meant, {query, inBooks, other}, isEnglish, isSentence);
 }
