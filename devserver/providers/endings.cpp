@@ -1,5 +1,6 @@
 #include "devserver/providers/dictionary_questions.h"
 #include "devserver/providers/sentence_words.h"
+#include "devserver/providers/tool_results.h"
 #include "devserver/providers/word_replies.h"
 #include <QRegularExpression>
 
@@ -8,27 +9,51 @@ namespace dev {
 /// Whether a question, with 語 for its Japanese, asks what that means or how it is used.
 static bool isAboutUse(const QString &question) {
     static const QRegularExpression asking(
-        "^[^\\p{L}]*語[^\\p{L}]*$|\\bmean|\\bwhat('s| is| are)\\b|\\bhow "
-        ".*\\buse|\\bexplain|\\bgrammar|"
-        "뜻|의미|무슨|뭐|뭔|무엇|문법|설명|[써쓰]",
+        "^[^\\p{L}]*語[^\\p{L}]*$|\\bmean|\\bwhat('s| is| are| does)\\b|\\b(how|when) .*\\buse|"
+        "\\bexplain|\\bgrammar|\\babout\\b|\\bunderstand|\\bdiffer|\\b(vs|versus)\\b|"
+        "뜻|의미|무슨|뭐|뭔|무엇|문법|설명|[써쓰]|차이|다른|달라",
         QRegularExpression::CaseInsensitiveOption);
     return question.contains(asking);
 }
 
+/// What the list has for an ending. Those with 〜 there are only meant with it: やすい is "cheap".
+static Json noteOn(const Question &question, const QString &asked) {
+    static const QRegularExpression marks("[~〜～…-]");
+    const std::string ending = QString(asked).remove(marks).toStdString();
+    const std::string marked = (asked.contains(marks) ? "〜" : "") + ending;
+    Json found = question.call->with({{"ending", ending}, {"marked", marked}}).row(R"(
+        select * from dictionary.endings
+        where instr(',' || pattern || ',', ',' || :ending || ',') or instr(',' || pattern || ',', ',' || :marked || ','))");
+    if (!found.is_null()) found["ending"] = ending;
+    return found;
+}
+
+static std::string explained(const Json &note, bool korean) {
+    return "「" + textOf(note, "ending") + "」 — " + textOf(note, korean ? "ko" : "en") +
+        (korean ? "\n\n### 이렇게 써요\n- " : "\n\n### In a sentence\n- ") + textOf(note, "ja") +
+        "  \n  " + textOf(note, korean ? "sentenceKo" : "sentenceEn") + "\n";
+}
+
+/// The same beside others.
+static std::string listed(const Json &note, bool korean) {
+    return "- **" + textOf(note, "ending") + "** — " + textOf(note, korean ? "ko" : "en") +
+        "  \n  " + textOf(note, "ja") + " " + textOf(note, korean ? "sentenceKo" : "sentenceEn") +
+        "\n";
+}
+
 std::optional<ModelReply> aboutEnding(const Question &question, bool korean) {
-    static const QRegularExpression marks("[~〜～…]");
     const QString asked = QString::fromStdString(question.text);
-    const std::string ending = japaneseIn(asked).remove(marks).toStdString();
-    if (ending.empty() || !isAboutUse(withoutJapanese(asked))) return {};
-    const Json found = question.call->with({{"ending", ending}}).row(R"(
-        select * from dictionary.endings where instr(',' || pattern || ',', ',' || :ending || ','))");
-    if (found.is_null()) return {};
-    const auto told = [&](const char *english, const char *inKorean) {
-        return found[korean ? inKorean : english].get<std::string>();
-    };
-    return ModelReply{.text = "「" + ending + "」 — " + told("en", "ko") +
-            (korean ? "\n\n### 이렇게 써요\n- " : "\n\n### In a sentence\n- ") +
-            found["ja"].get<std::string>() + "  \n  " + told("sentenceEn", "sentenceKo")};
+    const QStringList endings = japaneseIn(asked).split('\n', Qt::SkipEmptyParts);
+    if (endings.isEmpty() || !isAboutUse(withoutJapanese(asked))) return {};
+    std::vector<Json> notes;
+    for (const QString &ending : endings) notes.push_back(noteOn(question, ending));
+    if (std::ranges::count(notes, Json())) return {};
+    if (notes.size() == 1)
+        return ModelReply{.text = explained(notes[0], korean) +
+                alternatives(everydayWords(question, notes[0]["ending"]), korean)};
+    std::string list;
+    for (const Json &note : notes) list += listed(note, korean);
+    return ModelReply{.text = list};
 }
 
 }  // namespace dev

@@ -253,6 +253,22 @@ Json foundFor(const Question &question, const SentenceWord &word, const Json &fo
     return match;
 }
 
+static Json toldOf(const Question &question, const Json &entry) {
+    const QStringList meanings = definitionsOf(entry["senses"][0], inKorean(question));
+    return {{"term", entry["slug"]}, {"reading", entry["japanese"][0]["reading"]},
+        {"meaning", meanings.join(", ").toStdString()}};
+}
+
+std::vector<Json> everydayWords(const Question &question, const std::string &kana) {
+    std::vector<Json> words;
+    for (const Json &entry : entriesOf(question.call->with({{"kana", kana}}), R"(
+             where e.rowid in (select min(rowid) from dictionary.entries
+                               where reading = :kana and term <> reading and not inKana and (taught is not null or jlptLevel = 5 and common) group by lexeme)
+             order by e.rowid limit 4)"))
+        words.push_back(toldOf(question, entry));
+    return words;
+}
+
 std::vector<Json> soundingLike(const Question &question, const Json &word) {
     const auto entries = entriesFor(question, textOf(word, "term"), textOf(word, "reading"));
     if (entries.empty() || entries[0]["senses"].empty()) return {};
@@ -266,9 +282,7 @@ std::vector<Json> soundingLike(const Question &question, const Json &word) {
         const auto isShared = [&](const Json &kind) {
             return std::ranges::count(sense["partsOfSpeech"], kind) > 0;
         };
-        if (std::ranges::any_of(kinds, isShared))
-            others.push_back({{"term", other["slug"]}, {"reading", word["reading"]},
-                {"meaning", definitionsOf(sense, inKorean(question)).join(", ").toStdString()}});
+        if (std::ranges::any_of(kinds, isShared)) others.push_back(toldOf(question, other));
     }
     return others;
 }

@@ -31,6 +31,9 @@ std::vector<Json> lookedUp(const Question &question, size_t count);
 /// what the dictionary says, or null.
 Json foundFor(const Question &question, const SentenceWord &word, const Json &found);
 
+/// Those in kanji that are read so: 蚊 and 課 for か.
+std::vector<Json> everydayWords(const Question &question, const std::string &kana);
+
 /// Everyday words that sound like this one and are of its kind: 飴 like 雨, "candy" like "rain".
 std::vector<Json> soundingLike(const Question &question, const Json &word);
 

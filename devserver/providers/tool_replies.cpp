@@ -1,4 +1,5 @@
 #include "devserver/providers/dictionary_questions.h"
+#include "devserver/providers/romaji_questions.h"
 #include "devserver/providers/sentence_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/word_replies.h"
@@ -227,7 +228,9 @@ std::optional<ModelReply> aboutWordOnScreen(
 
 }  // namespace
 
-std::optional<ModelReply> replyFromTools(const Question &question) {
+std::optional<ModelReply> replyFromTools(const Question &sent) {
+    Question question = sent;
+    question.text = withRomajiInKana(sent);
     const auto asked = QString::fromStdString(question.text);
     const bool korean = inKorean(question);
     if (question.searches) return web(question, korean);

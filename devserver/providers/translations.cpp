@@ -1,5 +1,3 @@
-#include "app/core/japanese.h"
-#include "app/domain/text/romaji_kana.h"
 #include "devserver/providers/word_replies.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/text/korean.h"
@@ -178,19 +176,13 @@ std::optional<ModelReply> unknownMeaning(const Question &question, bool korean) 
 }
 
 std::optional<SoughtWord> wordAskedFor(const Question &question) {
-    static const QRegularExpression
-        romaji = asking(
-            "(?:what does (?:the word )?|^(?=[^ ]+ meaning))(?!(?:this|that|it)\\b)"
-            "[\"“'‘]?([a-zā-ū '-]+?)[\"”’'?]?(?: mean|[^\\p{L}]*$)"),
-        alone("^[\\p{L}'’-]+(?: [\\p{L}'’-]+){0,2}$");
+    static const QRegularExpression alone("^[\\p{L}'’-]+(?: [\\p{L}'’-]+){0,2}$");
     const QString text = QString::fromStdString(question.text), meaning = meaningAskedFor(text);
     if (!meaning.isEmpty())
         if (const auto word = wordFor(*question.call, meaning)) return word;
     if (question.earlier.empty() && text.contains(alone))
         if (const auto word = wordFor(*question.call, text); word && !word->isForm) return word;
-    const QString kana = soughtReading(romaji.match(text).captured(1).toLower());
-    if (kana.isEmpty() || !std::ranges::all_of(kana, isJapanese)) return {};
-    return SoughtWord{kana.toStdString()};
+    return {};
 }
 
 }  // namespace dev

@@ -16,8 +16,7 @@ static std::string examplesOf(const Question &question) {
     return list;
 }
 
-/// Other words of which only the learner knows whether they are meant.
-static std::string alternatives(const std::vector<Json> &words, bool korean) {
+std::string alternatives(const std::vector<Json> &words, bool korean) {
     std::string list;
     for (const auto &word : words) {
         const auto term = textOf(word, "term"), reading = textOf(word, "reading");

@@ -12,6 +12,9 @@ struct SoughtWord {
     bool isDoubtful = false;  // a rare word, where people may well say another
 };
 
+/// Other words of which only the learner knows whether they are meant.
+std::string alternatives(const std::vector<Json> &words, bool korean);
+
 /// Explains a word, with examples.
 ModelReply aboutWord(const Question &question, const SoughtWord &word, bool korean);
 /// Explains a word, or the words of a sentence.

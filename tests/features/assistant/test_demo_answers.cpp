@@ -105,6 +105,13 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "How do you say me and my cat in Japanese?", "found no word");
         add(AppLocale::en, "What does なら mean?", "「なら」 — if");  // no oak
         add(AppLocale::ko, "〜しか 무슨 뜻이야?", "「しか」 — ～밖에");
+        add(AppLocale::en, "What does ka mean at the end of a sentence?", "「か」 — makes a");
+        add(AppLocale::en, "Difference between ni and made?", "- **まで** — until");
+        add(AppLocale::en, "How do you say no in Japanese?", "**いいえ**");  // not の
+        add(AppLocale::en, "What does yasui mean?", "**安い**");             // not "easy to"
+        add(AppLocale::en, "What does toire wa doko desu ka mean?", "| **どこ** |");
+        add(AppLocale::en, "What does arigato mean?", "**ありがとう**");
+        add(AppLocale::ko, "wa가 뭐예요?", "「は」 — ～은/는");
         add(AppLocale::en, "How is しか read?", "**鹿**");
         add(AppLocale::ko, "깨끗하다가 일본어로 뭐예요?", "**綺麗**");
         add(AppLocale::ko, "또는 일본어로 뭐예요?", "**または**");  // not 또
