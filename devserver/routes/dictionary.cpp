@@ -46,10 +46,11 @@ static const std::string sounding = R"(
     from dictionary.entries where reading in (:term, :hiragana, :katakana))";
 
 /// What the text is a form of. いない is rather that of いる than 以内, since learners know it
-/// better, but よそう is 予想.
+/// better, and しない that of する, but よそう is 予想.
 static const std::string inflected = R"(
     select k.rowid, iif(jlptLevel > :known and )" +
-    isHeard + R"(, 0.15, iif(jlptLevel, 10, 50)) * pow(8, value ->> 'endings' - 1) from )" +
+    isHeard +
+    R"(, iif(k.reading = 'する', 0.05, 0.15), iif(jlptLevel, 10, 50)) * pow(8, value ->> 'endings' - 1) from )" +
     formsOf;
 
 /// What somebody may mean by a text, as (entry, distance). Entries are sorted by how common they

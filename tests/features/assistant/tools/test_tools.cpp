@@ -162,6 +162,7 @@ private slots:
     }
     /// Rather than 共, 射手, 仕手 and 一手, which sound like these.
     void prefersCommonVerbToRareWord() {
+        QStringList wrong;
         for (const auto &[form, word] : {std::pair{"みた", "見る"}, {"いて", "いる"},
                  {"して", "する"}, {"いって", "言う"}, {"かして", "貸す"}, {"降って", "降る"},
                  {"はな", "花"}, {"かき", "柿"}, {"したい", "したい"}, {"しない", "する"},
@@ -179,7 +180,9 @@ private slots:
                  {"わたしです", "私"}, {"きょうは", "今日"}, {"つぎは", "次"},
                  {"てんちょうさん", "店長"}, {"おにく", "肉"}, {"ごみだし", "ごみ"},
                  {"にまんえん", "円"}, {"二杯", "杯"}, {"こさ", "濃い"}})
-            QCOMPARE(call("lookup_word", {{"term", form}})["term"], word);
+            if (const Json found = call("lookup_word", {{"term", form}})["term"]; found != word)
+                wrong += QString("%1: %2").arg(form, QString::fromStdString(found.dump()));
+        QCOMPARE(wrong.join(", "), QString());
     }
     /// 金星 is Venus as きんせい, but きんぼし is a victory in sumo.
     void distinguishesReadings() {
