@@ -197,8 +197,8 @@ const std::vector<ScriptedReply> &ways() {
                "did i (miss|forget|get wrong)|words i('ve| have)? (missed|forgot))"),
             lastMistakes},
         {about("search the web|웹에서|인터넷에서 (검색|찾)|^[^語]*(look it up|검색해)"), web},
-        {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my "
-               "wordbooks"),
+        {about("^(?!.*일본어로).*(이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|"
+               "study first|my wordbooks)"),
             wordbook},
     };
     return ways;

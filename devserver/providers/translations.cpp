@@ -27,6 +27,8 @@ static QString plain(const QString &asked) {
 /// park" means the verb, not the thing.
 static Json waysToWrite(const QString &meaning) {
     static const double almostPart = 0.99;  // 또는 is one word, and so is "a lot"
+    static const QRegularExpression plural("(?:[^s]s|men|people|children|feet|teeth|mice)$"),
+        leftOut("^to be (?=\\S+$)|^(to \\S+) (?:to|for|of|about|at|with|from)$");
     const QString word = bare(meaning);
     Json ways = Json::array();
     for (const QString &text : QStringList{meaning, word})
@@ -34,8 +36,13 @@ static Json waysToWrite(const QString &meaning) {
             const bool isVerb = form["meaning"].get<std::string>().starts_with("to ");
             if (isVerb && form["rest"] > 0) form["rest"] = 0.5;  // "to parking" is 駐車する
             if (text != meaning && form["rest"] == 0) form["rest"] = almostPart;
+            if (form["rest"] == 1 && meaning.contains(plural))
+                form.update({{"rest", 0.3}, {"isNoun", true}});  // dogs are 犬, too
             if (isVerb || !meaning.startsWith("to ")) ways.push_back(form);
         }
+    const QString inJapanese = QString(meaning).replace(leftOut, "\\1");
+    if (inJapanese != meaning)  // 忙しい is "to be busy", and 待つ "to wait for"
+        ways.push_back({{"meaning", inJapanese.toStdString()}, {"rest", 0.5}});
     if (!word.endsWith("하다")) return ways;
     ways.push_back({{"meaning", (word.chopped(2) + "함").toStdString()}, {"rest", 0}});  // 조용함
     if (word.size() > 3)  // 칠하다 isn't 칠
@@ -99,7 +106,8 @@ static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked)
         isRare + " and :isWord and " + hasRival + R"( as isDoubtful
         from json_each(:meanings)
         cross join dictionary.meanings m on meaning = value ->> 'meaning' join dictionary.entries e on e.rowid = entry
-        where (value ->> 'takesSuru' is null or line glob '*[(,]vs[,)]*' or line glob '*[(,]adj-na[,)]*')
+        where (value ->> 'isNoun' is null or instr(line, '/(n'))
+            and (value ->> 'takesSuru' is null or line glob '*[(,]vs[,)]*' or line glob '*[(,]adj-na[,)]*')
             and place < iif(meaning >= '가', 5, 3) and not (meaning like 'to %' and instr(line, ' /(adv'))
             and not (value ->> 'rest' >= 1 and instr(line, ' /(adj-pn')) and not )" +
         isOdd +

@@ -111,7 +111,7 @@ static QStringList baseForms(const QString &word) {
         return bases;
     }();
     static const QRegularExpression ending("(?<!s)s$|(?<!e)ed$|ing$|(?<=i)e[rs]t?$"),
-        doubled("([^aeiou])\\1$");
+        doubled("([^aeiou])\\1$"), hissing("(s|x|z|ch|sh|o|i|v)e$");
     if (irregular.contains(word)) return {irregular[word]};
     for (qsizetype start = 1; start + 3 <= word.size(); ++start)  // grandchildren, policemen
         if (irregular.contains(word.sliced(start)))
@@ -120,7 +120,7 @@ static QStringList baseForms(const QString &word) {
     if (!match.hasMatch()) return {};
     QString stem = word.first(match.capturedStart());
     QStringList bases{stem, stem + 'e'};
-    if (match.captured() == "s" && stem.endsWith('e')) {  // boxes, cities, knives
+    if (match.captured() == "s" && stem.contains(hissing)) {  // boxes, cities, knives
         stem.chop(1);
         bases = {stem + 'e', stem};
     }

@@ -101,6 +101,12 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "How do you say cramp in Japanese?", "**攣る**");  // sounds like 蔓
         add(AppLocale::en, "How do you say rain in Japanese?",
             "**雨**");  // though "to rain" is listed
+        add(AppLocale::en, "How do you say to go in Japanese?", "**行く**");  // no takeaway
+        add(AppLocale::en, "How do you say children in Japanese?", "**子供**");
+        add(AppLocale::en, "How do you say planes in Japanese?", "**飛行機**");  // no plans
+        add(AppLocale::en, "How do you say glasses in Japanese?", "**眼鏡**");
+        add(AppLocale::en, "How do you say to wait for in Japanese?", "**待つ**");
+        add(AppLocale::en, "How do you say to be cold in Japanese?", "**寒い**");
         add(AppLocale::ko, "차이다가 일본어로 뭐야?", "**振られる**");  // not 茶
         add(AppLocale::en, "How do you say me and my cat in Japanese?", "found no word");
         add(AppLocale::en, "What does なら mean?", "「なら」 — if");  // no oak
