@@ -54,3 +54,16 @@ private:
         return texts;
     }
 };
+
+/// Holds key events back until a screen reader has had them, as Qt does. The copies have no time.
+struct ScreenReaderFilter : QObject {
+    bool eventFilter(QObject *receiver, QEvent *event) override {
+        const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
+        if (!isKey || !receiver->isWindowType()) return false;
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        if (!key.timestamp()) return false;
+        QCoreApplication::postEvent(receiver,
+            new QKeyEvent(key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat()));
+        return true;
+    }
+};

@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "common_texts.h"
 #include "data/repositories/wordbook_repository.h"
 #include "dialogs.h"
@@ -52,6 +53,7 @@ private slots:
     void impatientPressesDoNotReachWhatTheyDoNotMean_data();
     void impatientPressesDoNotReachWhatTheyDoNotMean();
     void tabbingOnAfterADialogPressesAtOnce();
+    void keysPressOnceForAScreenReaderBesideAnOverlay();
     void tabStaysOnThePageThatHasTheKeys();
     void comingBackCountsTheDueCardsAgain();
     void aPressBesideTheControlsOfADialogEndsTheTyping();
@@ -628,6 +630,21 @@ void TestGettingAround::tabbingOnAfterADialogPressesAtOnce() {
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Tab, Qt::Key_Return})
         QTest::keyClick(&learner_->window, key);
     QCOMPARE(buttons->property("presses"), 1);
+}
+
+void TestGettingAround::keysPressOnceForAScreenReaderBesideAnOverlay() {
+    auto *button = static_cast<QQuickItem *>(
+        putIntoPage("QueltaButton { property int presses; onClicked: ++presses }"));
+    button->setParentItem(static_cast<QQuickItem *>(button->parent()));
+    button->forceActiveFocus();
+    ScreenReaderFilter reader;
+    qApp->installEventFilter(&reader);
+    const StalePressFilter ofOverlay;
+    for (const int presses : {1, 2}) {
+        learner_->pressKey(Qt::Key_Return);
+        QTRY_COMPARE(button->property("presses"), presses);
+        QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval() + 10);
+    }
 }
 
 void TestGettingAround::tabStaysOnThePageThatHasTheKeys() {

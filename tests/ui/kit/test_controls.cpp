@@ -152,19 +152,6 @@ void TestControls::heldKeyPressesOnce_data() {
     QTest::newRow("with a screen reader") << Qt::Key_Return << true;
 }
 
-/// Holds key events back until a screen reader has had them, as Qt does. The copies have no time.
-struct ScreenReaderFilter : QObject {
-    bool eventFilter(QObject *receiver, QEvent *event) override {
-        const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
-        if (!isKey || !receiver->isWindowType()) return false;
-        const auto &key = *static_cast<QKeyEvent *>(event);
-        if (!key.timestamp()) return false;
-        QCoreApplication::postEvent(receiver,
-            new QKeyEvent(key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat()));
-        return true;
-    }
-};
-
 /// As X11 reports it: only the second repetition is marked. The first press moves the focus on.
 void TestControls::heldKeyPressesOnce() {
     QFETCH(Qt::Key, key);

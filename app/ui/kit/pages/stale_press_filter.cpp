@@ -50,9 +50,17 @@ bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
     if (!window) return false;
     if (!isKey) return filterPointer(*static_cast<QPointerEvent *>(event));
     const auto &key = *static_cast<QKeyEvent *>(event);
+    if (isSentAgain(key)) return false;
     const bool drops = filterKey(key, window->activeFocusItem());
     followTyping(key);
+    passed_ = drops || !key.timestamp() ? 0 : key.key();
     return drops;
+}
+
+/// Qt holds each key back until a screen reader has heard of it, and then sends it again. A filter
+/// that is younger, as that of the overlay of a game, sees both.
+bool StalePressFilter::isSentAgain(const QKeyEvent &event) {
+    return !event.timestamp() && std::exchange(passed_, 0) == event.key();
 }
 
 bool StalePressFilter::filterPointer(QPointerEvent &event) {

@@ -34,6 +34,7 @@ protected:
 private:
     bool filterPointer(class QPointerEvent &event);
     bool filterKey(const class QKeyEvent &event, QQuickItem *focused);
+    bool isSentAgain(const QKeyEvent &event);
     void followTyping(const QKeyEvent &event);
     bool drops(const Press &press);
     void remember(const Press &press, const QObject *receiver);
@@ -59,6 +60,7 @@ private:
     std::vector<Replaced> replaced_;
     QElapsedTimer typed_;    // the latest letter of a text
     bool dropping_ = false;  // until the pointer is released
+    int passed_ = 0;         // the latest key that wasn't dropped
 };
 
 REGISTER_QML_SINGLETON(StalePressFilter, StalePressFilter)
