@@ -115,10 +115,34 @@ static std::optional<SentenceWord> wordAs(
     return wordAs(question, plain, isReadingGiven);
 }
 
+/// Where a word in <> means something else than usual, and what.
+static constexpr auto meaningsBeside = R"(
+(今|いま|午[前後]|ごぜん|ごご|すぐ|ちょうど)[はも、\s]*<(一時|いちじ)> = one o'clock = 한 시
+<(一時|いちじ)>\s*(に|から|まで|半|はん|ごろ|頃|過ぎ|すぎ|前|まえ|です|だ[。！よね]*$) = one o'clock = 한 시
+<(一時|いちじ)>\s*[一二三四五十\p{Nd}]+分 = one o'clock = 한 시
+(水|茶|湯|酒|汁|[ご御]飯|牛乳|コーヒー|ビール|ジュース|ワイン|スープ|ラーメン)を?<一杯> = a cup, a glass = 한 잔, 한 그릇
+(もう|コップ|カップ|グラス)<一杯>|<一杯>飲 = a cup, a glass = 한 잔, 한 그릇
+<(一杯|いっぱい)>\s*(ください|どうぞ|いかが|お願い) = a cup, a glass = 한 잔, 한 그릇)";
+
+/// What a word means beside others, if it has another main meaning. Else empty.
+static std::string meaningBeside(const QString &sentence, const Json &word, bool korean) {
+    static const auto meanings = [] {
+        std::vector<std::pair<QRegularExpression, QStringList>> meanings;
+        for (const QString &row : QString(meaningsBeside).trimmed().split('\n'))
+            meanings.emplace_back(row.section(" = ", 0, 0), row.split(" = ").sliced(1));
+        return meanings;
+    }();
+    QString marked = sentence;
+    marked.insert(word["end"].get<qsizetype>(), '>').insert(word["start"].get<qsizetype>(), '<');
+    for (const auto &[place, meaning] : meanings)
+        if (marked.contains(place)) return meaning[korean].toStdString();
+    return {};
+}
+
 /// Only what it counts for an amount that the dictionary lacks or has no translation of, or for
 /// which it has a rare word: 分 in 十分後, and 足 in 靴下二足, which has no two legs. Nor has it
-/// 日間. Who comes 一時に comes at one o'clock.
-static Json withoutNumber(const Question &question, Json word, const QString &sentence) {
+/// 日間. But it has all hours.
+static Json withoutNumber(const Question &question, Json word) {
     const std::string base = word["base"], reading = word["reading"];
     const auto entries = entriesFor(question, base, reading);
     if (base.ends_with("日間") && !entries.empty()) return word;
@@ -132,11 +156,8 @@ static Json withoutNumber(const Question &question, Json word, const QString &se
     if (entries.empty() && word["pos"] == "助数詞" && written.size() > 1 && written.endsWith("間"))
         word.update({{"base", written.chopped(1).toStdString()},
             {"reading", kana.chopped(2).toStdString()}});
-    const bool isClear = written.startsWith("何") || written.endsWith("目");
-    static const QRegularExpression hour("^(?:に|から|まで|半|ごろ|頃)");
-    const bool isHour =
-        written == "一時" && sentence.sliced(word["end"].get<qsizetype>()).contains(hour);
-    if (!isHour && (std::ranges::any_of(entries, isCommon) || (isClear && !entries.empty())))
+    static const QRegularExpression clear("^何|目$|^[一二三四五六七八九十]+時$");
+    if (std::ranges::any_of(entries, isCommon) || (written.contains(clear) && !entries.empty()))
         return word;
     if (const Json counter = amountIn(written); !counter.is_null())
         word.update(
@@ -149,12 +170,14 @@ std::vector<SentenceWord> wordsOf(const Question &question, const QString &sente
     for (Json &found : wordsOfCopiedText(*question.call, {sentence.toStdString()})) {
         if (!found["isTerm"]) continue;
         found["pos"] = partOfSpeechIn(sentence, found);
-        const Json word = withoutNumber(question, found, sentence);
+        const Json word = withoutNumber(question, found);
         const QString base = QString::fromStdString(word["base"]);
         const bool isInKanji = hasKanji(base) && sentence.contains(base[0]);
         // 人気 may be ひとけ, but a single kanji may only seem to be read so
         auto said = wordAs(question, word, !isInKanji || base.size() > 1);
         if (!said) continue;
+        const std::string beside = meaningBeside(sentence, found, inKorean(question));
+        if (!beside.empty()) said->meaning = beside;
         said->isCry = word["pos"] == "感動詞";
         said->isGuess = word["covered"].get<std::string>().empty() && !isInKanji;
         said->base = nfkc(QString::fromStdString(said->base)).toStdString();

@@ -17,7 +17,7 @@ static QStringList namesAtEnd(const QString &text) {
     if (isNone) return {};
     static const QString common =
         "森林原関東南西北星島嶋谷堀辻菅泉岸浜濱畑宮沢澤堤平柳杉桂榊乾梶牧柴秦湊脇峰滝瀧窪椿楠"
-        "橘宗伴郷仲丹巽桑梅松竹桜丸城境奥今坂芝荒萩越陸堺岡栗角旭梁金李朴崔張王陳呉姜尹趙";
+        "橘宗伴郷仲丹巽桑梅松竹桜丸城境奥坂芝荒萩越陸堺岡栗角旭梁金李朴崔張王陳呉姜尹趙";
     QStringList names;
     for (const Morpheme &word : morphemesOf(text + "さん", {text.size()})) {
         const bool isName = word.kind == "固有名詞";

@@ -50,13 +50,17 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
         const QString said = text.sliced(start, end - start).remove(u'　');
         if (!hasKanji(said)) word = readAs(word, kataToHira(said));
     }
+    // MeCab only knows what else is written so: じゅうぶん, いちにち and いつ
+    static const QRegularExpression time("^(?:じゅ?っぷん|ついたち|なんじ)$");
     std::vector<Json> words;
     for (auto &word : wordsOfSentence(usual.text, std::move(morphemes))) {
         if (isInKana) {
             if (usual.guesses.contains(word.start)) word.reading.clear();
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];
-            word.term.term = word.term.usual;
+            const QString said = kataToHira(text.sliced(word.start, word.end - word.start));
+            if (said.contains(time)) word.term.reading = said;
+            else word.term.term = word.term.usual;
         }
         word.start = places[word.start];
         word.end = places[word.end - 1] + 1;

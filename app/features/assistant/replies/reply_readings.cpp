@@ -40,10 +40,12 @@ struct Word {
     TermSpan span;
 };
 
-/// Readings that the reply itself gives in brackets, 明日（あす）, by word. Empty if they differ.
+/// Readings that the reply itself gives in brackets, 明日（あす）, or in the next cell of a table,
+/// by word. Empty if they differ.
 QHash<QString, QString> writtenReadings(const QString &text) {
     static const QRegularExpression written(
-        "(?<!\\p{sc:Han})(\\p{sc:Han}+)[*」』]*\\s?[（(]([ぁ-ゖァ-ヺー]+)[)）]");
+        "(?<!\\p{sc:Han})(\\p{sc:Han}+)[*」』]*(?|\\s?[（(]([ぁ-ゖァ-ヺー]+)[)）]| *\\| "
+        "*([ぁ-ゖァ-ヺー]+) *\\|)");
     QHash<QString, QString> readings;
     for (const auto &match : written.globalMatch(text)) {
         const QString word = match.captured(1), reading = kataToHira(match.captured(2));

@@ -7,8 +7,20 @@
 class TestReplyReadings : public QObject {
     Q_OBJECT
 private slots:
+    void initTestCase();
     void readsSentencesAsPeopleDo();
+    void readsWordsAsTheirTableTells();
+
+private:
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
 };
+
+void TestReplyReadings::initTestCase() {
+    learner_ = std::make_unique<Learner>(server_, Demo);
+    readyToAsk(*learner_);
+    (void)learner_->app->session->service<AiPreferences>().furigana.set(true);
+}
 
 /// Everything else in a sentence may be read in any way.
 static QRegularExpression patternOf(const QString &text, const QList<ChatReading> &readings) {
@@ -28,11 +40,7 @@ static QRegularExpression patternOf(const QString &text, const QList<ChatReading
 }
 
 void TestReplyReadings::readsSentencesAsPeopleDo() {
-    DevServer server;
-    Learner learner(server, Demo);
-    readyToAsk(learner);
-    (void)learner.app->session->service<AiPreferences>().furigana.set(true);
-    ReplyReadings readings(*learner.app->session);
+    ReplyReadings readings(*learner_->app->session);
     QFile file(QFINDTESTDATA("features/assistant/replies/sentences.txt"));
     QVERIFY(file.open(QFile::ReadOnly));
     QStringList wrong;
@@ -44,6 +52,14 @@ void TestReplyReadings::readsSentencesAsPeopleDo() {
             wrong += text + " " + patternOf(text, found).pattern();
     }
     QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
+}
+
+/// Alone, 時 would be とき.
+void TestReplyReadings::readsWordsAsTheirTableTells() {
+    ReplyReadings readings(*learner_->app->session);
+    const auto found = resultOf(readings.of("| **今** | いま | now |\n| **時** | じ | o'clock |"));
+    QCOMPARE(found.size(), 2);
+    QCOMPARE(found[1].reading, "じ");
 }
 
 QTEST_MAIN(TestReplyReadings)
