@@ -31,14 +31,19 @@ static const std::string isHeard = R"(
 
 /// What is written like the text. ねえ calls somebody, and is no root.
 static const std::string written = R"(
-    select rowid as entry, iif(reading = :said and common, 0.0001, iif(coalesce(taught, alsoKo) is null, iif(common and instr(line, ' /(exp)'), 0.1, 0.99), iif(term = reading, iif(instr(line, ' /(int'), 0.05, iif(jlptLevel = 5, 0.7, 0.99)), iif(inKana, 0.01, 0.0001)))) as distance
+    select rowid as entry, case when reading = :said and common then 0.0001
+                                when common and instr(line, ' /(exp)') then 0.001
+                                when coalesce(taught, alsoKo) is null then 0.99
+                                when term <> reading then iif(inKana, 0.01, 0.0001)
+                                when instr(line, ' /(int') then 0.05
+                                else iif(jlptLevel = 5, 0.7, 0.99) end as distance
     from dictionary.entries where term in (:term, :wide))";
 
 /// What sounds like the text. Hardly anybody writes 以下 or 帰る in katakana: イカ and カエル are
 /// animals. Words that have no kanji come before others: したい before 死体.
 static const std::string sounding = R"(
     select rowid, case when :term = :katakana and :term <> :hiragana then iif(term = reading, 1, iif(not inKana, 30, iif(reading = :term, 0.5, 1)))
-                       when ko is null then iif(jlptLevel, 1, 3)
+                       when ko is null then iif(jlptLevel, 1, 10)
                        when jlptLevel >= :known and :heard ->> 'covered' <> '' and )" +
     isHeard + R"( then 0.15
                        when iif(term = :hiragana, line not glob '*/(prt*', line glob '*/(exp*') then 0.15
@@ -63,7 +68,7 @@ static const std::string meant =
 /// Words that sound alike, such as お父さん for おとさん, and what begins like the text. Who writes
 /// long vowels, as in ゆうき, hardly means 雪, nor does シール mean 知る.
 static const std::string similar = R"(
-    union all select rowid, iif(ko is null, 1e6, iif(:sound = :hiragana, 4, iif(:term = :katakana, 100, 10))) from dictionary.entries where sound = :sound
+    union all select rowid, iif(ko is null, 1e6, iif(:sound = :hiragana, 4, iif(:term in (:katakana, :heard ->> 'reading'), 200, 10))) from dictionary.entries where sound = :sound
     union all select * from (select rowid, 1e20 from dictionary.entries where term >= :term and term < :term || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :hiragana and reading < :hiragana || char(0x10ffff) order by 1 limit 20)
     union all select * from (select rowid, 1e20 from dictionary.entries where reading >= :katakana and reading < :katakana || char(0x10ffff) order by 1 limit 20)

@@ -50,15 +50,18 @@ struct Endings {
     Form behind;
     QString kind;  // if they inflect themselves, as たい in 食べたかった
     QStringList texts;
+    int count = 1;  // more for what is often a word of its own, such as 食べ方
 };
 
 const std::vector<Endings> endings{
+    {Plain, "", {"な"}},
     {Polite, "",
         {"ます", "ました", "ません", "ませんでした", "ましょう", "ながら", "なさい", "そう"}},
+    {Polite, "", {"すぎ", "過ぎ", "方"}, 3},
     {Polite, "adj-i", {"たい", "やすい", "にくい", "づらい"}},
     {Polite, "v1", {"すぎる", "過ぎる", "はじめる", "始める", "つづける", "続ける"}},
     {Polite, "v5r", {"たがる", "おわる", "終わる"}},
-    {Negative, "", {"ず", "ずに", "ないで", "ねえ", "なきゃ", "なくちゃ"}},
+    {Negative, "", {"ず", "ずに", "ん", "ないで", "ねえ", "なきゃ", "なくちゃ"}},
     {Negative, "adj-i", {"ない"}},
     {Passive, "v1", {"れる"}},
     {Causative, "v1", {"せる"}},
@@ -77,7 +80,7 @@ const std::vector<Endings> endings{
     {Conditional, "v1", {"ばいける"}},
     {Conditional, "v5r", {"ばなる"}},
     {Able, "v1", {"る"}},
-    {Planned, "", {"う"}},
+    {Planned, "", {"う", ""}},
     {Planned, "vs-[is]", {"うとする"}},
     {Alone, "", {""}},
     {Alone, "v5r", {"なる"}},
@@ -109,7 +112,8 @@ private:
 
 Forms::Forms(const QString &text) : words_{{text, "", 0}} {
     static const QStringList behindAll{"に", "だ", "だった", "でした", "じゃない", "か", "よ", "ね",
-        "の", "と", "ん", "んだ", "らしい", "かも", "はず", "つもり"};
+        "の", "と", "は", "が", "を", "へ", "から", "まで", "ん", "んだ", "らしい", "かも", "はず",
+        "つもり"};
     for (const QString &end : behindAll)
         if (text.endsWith(end)) add({text.chopped(end.size()), "", 2});
     if (text.endsWith("な")) add({text.chopped(1), "adj-na", 2});
@@ -118,13 +122,14 @@ Forms::Forms(const QString &text) : words_{{text, "", 0}} {
 
 void Forms::addBasesOf(const Word &word) {
     static const std::vector<Inflection> inflections = readInflections();
-    for (const auto &[behind, endingKind, texts] : endings) {
+    for (const auto &[behind, endingKind, texts, count] : endings) {
         if (!word.kind.isEmpty() && word.kind != endingKind) continue;
         for (const QString &ending : texts)
             for (const auto &[kind, forms] : inflections) {
                 const QString end = joined(forms[behind], behind, ending);
+                if (end == "さん") continue;  // おとさん is a person, and not from 落とす
                 if (forms[behind] != "x" && word.text.endsWith(end))
-                    add({word.text.chopped(end.size()) + forms[Plain], kind, word.endings + 1});
+                    add({word.text.chopped(end.size()) + forms[Plain], kind, word.endings + count});
             }
     }
 }

@@ -182,7 +182,7 @@ private slots:
                  {"にまんえん", "円"}, {"二杯", "杯"}, {"こさ", "濃い"}})
             if (const Json found = call("lookup_word", {{"term", form}})["term"]; found != word)
                 wrong += QString("%1: %2").arg(form, QString::fromStdString(found.dump()));
-        QCOMPARE(wrong.join(", "), QString());
+        QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join(", ")));
     }
     /// 金星 is Venus as きんせい, but きんぼし is a victory in sumo.
     void distinguishesReadings() {
