@@ -31,6 +31,20 @@ static bool isForLearners(const QString &text) {
     return text.contains(blank);
 }
 
+/// What the words in kana surely are, by their place in a text that has kanji, too.
+static QMap<qsizetype, Morpheme> wordsHeardIn(const QString &text) {
+    const UsualText usual = inKanji(text);
+    QMap<qsizetype, Morpheme> heard;
+    for (const Morpheme &word : morphemesOf(usual.text)) {
+        const qsizetype start = usual.begins[word.start],
+                        end = usual.ends[word.start + word.written.size() - 1];
+        const QString written = text.sliced(start, end - start);
+        if (hasKanji(word.written) && isKana(written) && !usual.guesses.contains(word.start))
+            heard[start] = readAs(word, kataToHira(written));
+    }
+    return heard;
+}
+
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
     static const QRegularExpression reading("(?<=[\\p{sc:Han}ぁ-ゖ])（[ぁ-ゖァ-ヺー]+）");
     QString full = inFullWidth(written);
@@ -53,7 +67,8 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
     // MeCab only knows what else is written so: じゅうぶん, いちにち and いつ
     static const QRegularExpression time("^(?:じゅ?っぷん|ついたち|なんじ)$");
     std::vector<Json> words;
-    for (auto &word : wordsOfSentence(usual.text, std::move(morphemes))) {
+    const auto heard = isInKana ? QMap<qsizetype, Morpheme>() : wordsHeardIn(text);
+    for (auto &word : wordsOfSentence(usual.text, std::move(morphemes), heard)) {
         if (isInKana) {
             if (usual.guesses.contains(word.start)) word.reading.clear();
             word.start = usual.begins[word.start];

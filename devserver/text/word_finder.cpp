@@ -136,8 +136,9 @@ namespace {
 
 class WordFinder {
 public:
-    WordFinder(const QString &text, std::vector<Morpheme> morphemes)
-        : morphemes_(std::move(morphemes)), said_(sentenceReadings(text)) {}
+    WordFinder(const QString &text, std::vector<Morpheme> morphemes,
+        const QMap<qsizetype, Morpheme> &heard)
+        : morphemes_(std::move(morphemes)), said_(sentenceReadings(text)), heard_(heard) {}
     std::vector<FoundWord> words();
 
 private:
@@ -145,12 +146,14 @@ private:
     const Morpheme *before(size_t i, int count = 1) const;
     Term wordAt(size_t i) const;
     Term verbMeantAt(size_t i, const QString &thing) const;
+    Term heardAt(const Morpheme &word) const;
     void passPoliteness(size_t verb);
     FoundWord found(size_t i, Term term) const;
     void readInSentence(Term &term, const Morpheme &word) const;
 
     std::vector<Morpheme> morphemes_;
     QMap<qsizetype, SentenceReading> said_;
+    const QMap<qsizetype, Morpheme> &heard_;
 };
 
 /// The last morpheme before this one, or the last but one, without blanks.
@@ -197,6 +200,14 @@ Term WordFinder::verbMeantAt(size_t i, const QString &thing) const {
     return {};
 }
 
+/// 住む in 大阪にすんでいます, where MeCab has 済む.
+Term WordFinder::heardAt(const Morpheme &word) const {
+    const Morpheme heard = heard_.value(word.start);
+    const bool isOther = heard.part == word.part && heard.reading == kataToHira(word.written) &&
+        heard.lemma != word.lemma;
+    return isOther ? termAt({&heard, 1}) : Term();
+}
+
 Term WordFinder::wordAt(size_t i) const {
     const Morpheme &word = morphemes_[i];
     const auto rest = std::span(morphemes_).subspan(i);
@@ -222,6 +233,7 @@ Term WordFinder::wordAt(size_t i) const {
     if (!isWord(word, before(i), before(i, 2))) return {};
     // MeCab takes English for loanwords: パーソン in person
     if (std::ranges::none_of(word.written, isJapanese) && term.term != word.written) return {};
+    if (const Term heard = heardAt(word); heard.size && term.size < 2) return heard;
     if (term.size) return term;
     static const QRegularExpression beginning("(?<=.)(?:かけ|掛け)る$");  // 消えかける
     const qsizetype end = word.part == "動詞" ? word.base.indexOf(beginning) : -1;
@@ -322,8 +334,9 @@ std::vector<FoundWord> WordFinder::words() {
 
 }  // namespace
 
-std::vector<FoundWord> wordsOfSentence(const QString &text, std::vector<Morpheme> morphemes) {
-    return WordFinder(text, std::move(morphemes)).words();
+std::vector<FoundWord> wordsOfSentence(
+    const QString &text, std::vector<Morpheme> morphemes, const QMap<qsizetype, Morpheme> &heard) {
+    return WordFinder(text, std::move(morphemes), heard).words();
 }
 
 }  // namespace dev

@@ -1,5 +1,6 @@
 #pragma once
 #include "devserver/text/lexicon.h"
+#include <QMap>
 
 namespace dev {
 
@@ -11,7 +12,9 @@ struct FoundWord {
     bool isName;
 };
 
-/// The words that learners look for in a sentence with these morphemes.
-std::vector<FoundWord> wordsOfSentence(const QString &text, std::vector<Morpheme> morphemes);
+/// The words that learners look for in a sentence with these morphemes. Of some in kana, the whole
+/// sentence may tell what is `heard` at their place.
+std::vector<FoundWord> wordsOfSentence(const QString &text, std::vector<Morpheme> morphemes,
+    const QMap<qsizetype, Morpheme> &heard = {});
 
 }  // namespace dev
