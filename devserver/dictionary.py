@@ -55,6 +55,14 @@ MISSING = """新宿 [しんじゅく] /(n) Shinjuku (area of Tokyo)/
 八日間 [ようかかん] /(n) eight days/
 九日間 [ここのかかん] /(n) nine days/
 十日間 [とおかかん] /(n) ten days/
+そうなんだ /(exp) I see/is that so/
+そうなの /(exp) is that so?/
+どうする /(exp) what shall we do?/what will you do?/
+どうかした /(exp) is something wrong?/
+いいな /(exp) how nice!/I envy you/
+いいじゃん /(exp) that's good!/why not?/
+いいんじゃない /(exp) I think that's fine/
+そうします /(exp) I'll do so/
 お頭 [おかしら] /(n) boss (of a gang)/chief/""".splitlines()
 
 

@@ -238,8 +238,10 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
             (word.written == "や" && next.written == "ばい") ||
             (i && word.written == "は" && morphemes[i - 1].written == "を") ||  // 首をはねよ
             (word.written == "なく" && next.lemma == "為る"))
-            joins += next.start;  // 財布なくした
-        if ((word.kind == "数詞" || word.written == "毎") && isCounted(next))
+            joins += next.start;                                           // 財布なくした
+        const bool isDay = word.part == "接頭辞" || word.written == "今",  // 昨日本を読んだ
+            isThing = i + 2 < morphemes.size() && morphemes[i + 2].written == "を";
+        if ((word.kind == "数詞" || word.written == "毎" || (isDay && isThing)) && isCounted(next))
             breaks += next.start + 1;
         if (word.written == "お" && QStringList{"いでよ", "出でよ"}.contains(next.written))
             breaks += next.start + 2;  // おいで よ

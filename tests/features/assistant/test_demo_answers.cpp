@@ -65,6 +65,7 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "How is 市場 read, しじば or いちば?", "never read しじば");
         add(AppLocale::en, "Is ねこ among my words?", "Already among your words");
         add(AppLocale::en, "What does ふられた mean?", "る (ふる) — ");  // 振る or 降る
+        add(AppLocale::en, "そうなんだ", "I see");                       // not 遭難
         add(AppLocale::en, "あめがすきです。", "飴 (あめ) — ");          // or 雨
         add(AppLocale::en, "How do you say thank you in Japanese?", "**ありがとう**");
         add(AppLocale::en, "What does sensei mean?", "teacher");
