@@ -2,6 +2,7 @@
 #include "app/core/japanese.h"
 #include "devserver/core/edict.h"
 #include <QFile>
+#include <QRegularExpression>
 
 namespace dev {
 
@@ -43,8 +44,19 @@ static std::vector<Entry> entriesOf(const QString &key) {
 struct Run {
     QString written, reading;
     size_t size;
-    bool inflects = false;
+    bool inflects = false, isInKana = false;
 };
+
+/// Whether somebody who writes a word so in kana may mean an entry: いちに is no 一に [いつに], but
+/// しつもんする is 質問をする, なんも 何も, and うごかせる from 動かす.
+static bool isReadSo(const Entry &entry, const Run &kana) {
+    static const QRegularExpression particles("[をが]");
+    const auto plain = [](const QString &reading) {
+        return kataToHira(reading).remove(particles).replace("なん", "なに");
+    };
+    return kana.inflects ? plain(kana.reading).startsWith(plain(entry.reading).chopped(1))
+                         : plain(kana.reading) == plain(entry.reading);
+}
 
 /// The entry that is written and read so, or else the most usual one.
 static std::optional<Term> termFor(const QString &key, const Run &run) {
@@ -59,6 +71,9 @@ static std::optional<Term> termFor(const QString &key, const Run &run) {
     if (run.size == 2 && key.startsWith('~') && hasKanji(run.written))
         std::erase_if(entries,
             [&](const Entry &entry) { return !entry.reading.startsWith(run.reading.left(1)); });
+    if (run.size > 1 && run.isInKana)
+        std::erase_if(entries,
+            [&](const Entry &entry) { return !entry.term.isEmpty() && !isReadSo(entry, run); });
     if (entries.empty()) return {};
     if (entries.front().term.isEmpty()) return Term{.size = run.size};  // only grammar
     const Entry &entry = *std::ranges::max_element(entries, {}, likeness);
@@ -70,6 +85,10 @@ QString usualReading(const QString &term, const QString &reading) {
     const auto usual = entriesOf('=' + term);
     const bool isUsual = usual.empty() || std::ranges::count(usual, reading, &Entry::reading);
     return isUsual ? reading : usual.front().reading;
+}
+
+bool isReadingOf(const QString &term, const QString &reading) {
+    return std::ranges::count(entriesOf(term), reading, &Entry::reading);
 }
 
 /// Whether what looks like a form of a verb is rather a word of its own here: 歩き in 歩きで帰る,
@@ -99,6 +118,7 @@ Term termAt(std::span<const Morpheme> morphemes) {
     static const QStringList marks{"補助記号", "空白"};
     Term found;
     QString written, reading;
+    bool isInKana = morphemes[0].isInKana;
     for (size_t size = 1; size <= std::min(morphemes.size(), longest); ++size) {
         const Morpheme &last = morphemes[size - 1];
         // 気を　つけて, but 森　林
@@ -108,13 +128,15 @@ Term termAt(std::span<const Morpheme> morphemes) {
         if (last.part == "空白" && isBesideParticle) continue;
         if (size > 1 && last.written == "お") continue;  // ご迷惑をおかけします
         if (marks.contains(last.part)) break;
-        const Run base{written + last.base, reading + last.baseReading, size, last.part == "動詞"};
+        isInKana = isInKana && (last.isInKana || !hasKanji(last.written));
+        const Run base{
+            written + last.base, reading + last.baseReading, size, last.part == "動詞", isInKana};
         written += last.written;
         reading += last.reading;
         std::optional<Term> term;
         if (isOwnWord(last, size > 1 ? &morphemes[size - 2] : nullptr,
                 size < morphemes.size() ? &morphemes[size] : nullptr)) {
-            const Run run{written, reading, size};
+            const Run run{written, reading, size, false, isInKana};
             const bool isNoun = size == 1 && last.part == "動詞";
             if (isNoun) term = termFor(written + '/' + reading, run);
             if (!term && (size > 1 || last.part == "動詞")) term = termFor(written, run);
@@ -131,7 +153,7 @@ Term termAt(std::span<const Morpheme> morphemes) {
         if (!term) term = termFor('~' + base.written, base);
         if (term) found = *term;
     }
-    if (hasKanji(morphemes[0].written) && morphemes[0].part != "接尾辞" &&
+    if (hasKanji(morphemes[0].written) && !morphemes[0].isInKana && morphemes[0].part != "接尾辞" &&
         morphemes[0].part != "形容詞")
         found.reading = usualReading(found.term, found.reading);
     return found;

@@ -19,6 +19,9 @@ Term termAt(std::span<const Morpheme> morphemes);
 /// some.
 QString usualReading(const QString &term, const QString &reading = {});
 
+/// Whether a word of several morphemes may be read so, as 十分 じゅっぷん and 一日 ついたち.
+bool isReadingOf(const QString &term, const QString &reading);
+
 /// The verb or adjective that somebody means who says this of a thing: 点ける for 電気をつける.
 /// Without a term if any may be meant.
 Term saidOf(const QString &thing, const QString &reading);

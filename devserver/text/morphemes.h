@@ -12,6 +12,7 @@ struct Morpheme {
     QString base, baseReading;    // つく for つい
     QString reading;              // in hiragana
     QString lemma, lemmaReading;  // the same for all spellings and for what is able to: 付く
+    bool isInKana = false;        // what somebody has written so is read so
     bool isUnknown() const { return lemma.isEmpty(); }
 };
 

@@ -1,6 +1,7 @@
 #include "devserver/text/segments.h"
 #include "app/core/japanese.h"
 #include "devserver/text/in_kanji.h"
+#include "devserver/text/lexicon.h"
 #include "devserver/text/names.h"
 #include "devserver/text/sentence_morphemes.h"
 #include "devserver/text/shouts.h"
@@ -61,8 +62,10 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
         if (!isInKana || !hasKanji(word.written)) continue;
         const qsizetype start = usual.begins[word.start],
                         end = usual.ends[word.start + word.written.size() - 1];
-        const QString said = text.sliced(start, end - start).remove(u'　');
-        if (!hasKanji(said)) word = readAs(word, kataToHira(said));
+        const QString said = kataToHira(text.sliced(start, end - start).remove(u'　'));
+        if (hasKanji(said)) continue;
+        word = readAs(word, said);
+        word.isInKana = word.reading == said;
     }
     // MeCab only knows what else is written so: じゅうぶん, いちにち and いつ
     static const QRegularExpression time("^(?:じゅ?っぷん|ついたち|なんじ)$");
@@ -70,6 +73,10 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
     const auto heard = isInKana ? QMap<qsizetype, Morpheme>() : wordsHeardIn(text);
     for (auto &word : wordsOfSentence(usual.text, std::move(morphemes), heard)) {
         if (isInKana) {
+            const QString said = kataToHira(text.sliced(usual.begins[word.start],
+                              usual.ends[word.end - 1] - usual.begins[word.start])),
+                          meant = usual.text.sliced(word.start, word.end - word.start);
+            if (meant == word.term.term && isReadingOf(meant, said)) word.term.reading = said;
             if (usual.guesses.contains(word.start)) word.reading.clear();
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];

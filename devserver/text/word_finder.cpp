@@ -165,7 +165,9 @@ const Morpheme *WordFinder::before(size_t i, int count) const {
 
 void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
     const SentenceReading told = said_.value(word.start);
-    if (told.reading.isEmpty() || word.lemma == "来る" || !term.term.startsWith(told.text)) return;
+    if (word.isInKana || told.reading.isEmpty() || word.lemma == "来る" ||
+        !term.term.startsWith(told.text))
+        return;
     const QString rest = term.term.sliced(told.text.size());
     if (!isKana(rest)) return;
     const Morpheme *next = at(size_t(&word - morphemes_.data()) + 1);
@@ -287,7 +289,7 @@ FoundWord WordFinder::found(size_t i, Term term) const {
     const QString part = partOf(parts, at(i - 1));
     if (part == "助数詞") term.reading = readingOfCounter(term.term, term.reading);
     else readInSentence(term, word);
-    const bool isAlone = morphemes_.size() == 1 && word.form.isEmpty();
+    const bool isAlone = morphemes_.size() == 1 && word.form.isEmpty() && !word.isInKana;
     const QString usual = isAlone ? usualReading(term.term) : QString();
     // 泉 is a word, but 上野 [うえの] isn't こうずけ
     const bool isWord =
