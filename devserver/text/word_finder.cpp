@@ -52,18 +52,20 @@ static bool isFormal(
 }
 
 /// Whether a noun or a verb only has particles behind it here, though that may be another word:
-/// ことに in することになる, 時には in 困った時には, すると in 右にすると, 従って in 指示に従って.
+/// ことに in することになる, 時には in 困った時には, すると in 右にすると, 従って in 指示に従って,
+/// 決まって in 予定が決まって.
 static bool isOnlyForm(std::span<const Morpheme> morphemes, const Morpheme *before) {
-    static const QStringList often{"為る", "仕舞う"}, nouns{"時", "所"};
+    static const QStringList often{"為る", "仕舞う"}, nouns{"時", "所"}, cases{"が", "を", "に"},
+        ownWords{"思い切る"};
     const Morpheme &word = morphemes[0];
     const bool hasParticles = std::ranges::all_of(
         morphemes.subspan(1), [](const Morpheme &one) { return one.part.startsWith("助"); });
     if (!hasParticles || !before || before->part == "補助記号") return false;
     const QString &last = morphemes.back().lemma;
-    const bool isVerb = last == "て" || (last == "ない" && hasKanji(word.written));  // 詰まらない
+    const bool isForm = ((last == "て" || last == "た") && cases.contains(before->written)) ||
+        (last == "ない" && before->written == "に" && hasKanji(word.written));  // 詰まらない
     if (word.part == "動詞")
-        return often.contains(word.lemma) ||
-            ((before->written == "に" || before->written == "を") && isVerb);
+        return often.contains(word.lemma) || (isForm && !ownWords.contains(word.lemma));
     return isFormal(word, before) || (nouns.contains(word.lemma) && !before->part.startsWith("名"));
 }
 
@@ -100,16 +102,18 @@ static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
 /// Whether an honorific or humble phrase begins here, which only tells politely what somebody does:
 /// お使いになる, お付けします and ご返信ください. But お願いします and お越しください.
 static bool isPolite(std::span<const Morpheme> morphemes) {
-    static const QStringList prefixes{"お", "ご", "御"}, endings{"為る", "出来る", "頂く", "です"},
-        ownWords{"越す", "出でる"};
+    static const QStringList prefixes{"お", "ご", "御"}, asking{"下さる", "頂く"},
+        endings{"為る", "出来る", "です"}, ownWords{"越す", "出でる", "願う"};
     if (morphemes.size() < 3 || !prefixes.contains(morphemes[0].written)) return false;
     const Morpheme &next = morphemes[2];
-    if (next.lemma == "下さる" ||
+    if (asking.contains(next.lemma) ||
         (next.written == "に" && morphemes.size() > 3 && morphemes[3].lemma == "成る"))
         return !ownWords.contains(morphemes[1].lemma) && termAt(morphemes).size < 4;
     const bool isAsked = next.written == "です" && morphemes[1].part == "動詞" &&
         morphemes.size() > 3 && morphemes[3].written == "か";  // お持ちですか
-    return isAsked || (endings.contains(next.lemma) && termAt(morphemes).size < 2);
+    const bool isVerb = morphemes[1].part == "動詞" && next.lemma == "為る" &&
+        !ownWords.contains(morphemes[1].lemma);  // お通しする has no appetizer
+    return isAsked || (endings.contains(next.lemma) && (isVerb || termAt(morphemes).size < 2));
 }
 
 /// The thing of which somebody says something, as 電気 in 電気をつける and 電気つけて.
