@@ -23,6 +23,7 @@ GRAMMAR = "助詞", "助動詞", "補助記号", "空白", "記号"
 ADDED = "接頭辞", "接尾辞"
 FORMAL = {"わけ", "とこ"}  # grammar behind verbs
 MODELS = "病院", "さようなら"  # words that MeCab has only in parts stand where these do
+HOURS = [f"{number}時" for number in "一 二 三 四 五 六 七 八 九 十 十一 十二".split()]
 TALE = 500  # how usual the words of tales are at least
 PER_WORD, PER_WHOLE, PER_CRY, PER_NAME, PER_LOANWORD = 500, 1500, -3000, 5000, 3000  # what words cost; MeCab prefers low costs
 PHRASE, NUMBER, POLITE, LOANWORD, RARE = map(re.compile, ("(.+?)([がをに])(.+)", "[一二三四五六七八九十百千万０-９]", "[おご御]", "[ァ-ヺー]+$", "命令形|語幹"))
@@ -50,7 +51,7 @@ def companies(data, words):
         if word.is_phrase and word.inflects and word.is_known and (parts := PHRASE.match(word.term)):
             found[parts[3]].add(parts[1] + parts[2].strip("がを"))
     for word, *others in map(str.split, COMPANY.strip().splitlines()):
-        found[word] |= {*others}
+        found[word] |= {other.replace("HOUR", hour) for other in others for hour in HOURS}
     return found
 
 

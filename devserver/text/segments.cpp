@@ -26,10 +26,14 @@ static bool isEnding(const QString &row) {
 }
 
 /// Whether a text is written for learners, with blanks between its words and kanji only for some of
-/// them: 私は　しちじに　おきます.
+/// them: 私は　しちじに　おきます, 今、よじです.
 static bool isForLearners(const QString &text) {
-    static const QRegularExpression blank("[ぁ-ゖ]　[\\p{Han}ぁ-ゖァ-ヺ]");
-    return text.contains(blank);
+    static const QRegularExpression blank("[ぁ-ゖ]　[\\p{Han}ぁ-ゖァ-ヺ]"),
+        hour(
+            "(?:今|午[前後])は?[、　]?(?:(?:じゅう)?(?:いち|に)|さん|よ|ご|ろく|しち|はち|く|"
+            "じゅう|なん)じ"
+            "(?:です|だ|に|から|まで|はん|ごろ|$)");
+    return text.contains(blank) || text.contains(hour);
 }
 
 /// What the words in kana surely are, by their place in a text that has kanji, too.

@@ -224,6 +224,10 @@ Term WordFinder::wordAt(size_t i) const {
         isAdding(*next, te, &word))
         term = termAt(rest.first(1));
     if (term.size > 1 && isOnlyForm(rest.first(term.size), before(i))) term = termAt(rest.first(1));
+    const Morpheme *counter = at(i + term.size);  // 今一時 has no いまいち
+    if (term.size > 1 && word.detail == "副詞可能" && rest[term.size - 1].kind == "数詞" &&
+        counter && counter->detail == "助数詞可能")
+        term = termAt(rest.first(1));
     // だから and でも only are words where a sentence begins
     const bool isGrammar = word.part.startsWith("助") ||
         (term.reading.size() < 5 && word.part != "接尾辞" &&
