@@ -84,7 +84,6 @@ static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizety
             if (usual.guesses.contains(word.start)) word.reading.clear();
             word.start = usual.begins[word.start];
             word.end = usual.ends[word.end - 1];
-            const QString said = kataToHira(text.sliced(word.start, word.end - word.start));
             if (said.contains(time)) word.term.reading = said;
             else word.term.term = word.term.usual;
         }
