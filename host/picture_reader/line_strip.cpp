@@ -1,4 +1,5 @@
 #include "line_strip.h"
+#include "outlined_letters.h"
 #include <algorithm>
 #include <functional>
 #include <map>
@@ -6,13 +7,6 @@
 #include <optional>
 
 namespace {
-
-/// Brightness values row by row, from 0 (black) to 255 (white).
-struct Pixels {
-    int width, height;
-    std::vector<float> light;
-    float &at(int x, int y) { return light[size_t(y) * width + x]; }
-};
 
 /// One channel of an image, between whose pixels it interpolates.
 class Channel {
@@ -129,88 +123,27 @@ void stretch(Pixels &pixels, double whitest = 1) {
         light = std::clamp((light - float(black)) / float(white - black) * 255, 0.f, 255.f);
 }
 
-/// Pixels that are connected without crossing dark ones.
-struct Area {
-    std::vector<size_t> pixels;
-    bool isAtEdge = false;
-};
-
-std::vector<Area> areasBetweenDark(const Pixels &pixels, float dark) {
-    const auto width = size_t(pixels.width), count = pixels.light.size();
-    std::vector<bool> known(count);
-    std::vector<Area> areas;
-    for (size_t first = 0; first < count; ++first) {
-        Area area;
-        const auto reach = [&](size_t at) {
-            if (known[at] || pixels.light[at] < dark) return;
-            known[at] = true;
-            area.pixels.push_back(at);
-        };
-        reach(first);
-        for (size_t i = 0; i < area.pixels.size(); ++i) {
-            const size_t at = area.pixels[i], x = at % width;
-            const auto reachUnless = [&](bool isEdge, size_t next) {
-                if (isEdge) area.isAtEdge = true;
-                else reach(next);
-            };
-            reachUnless(x == 0, at - 1);
-            reachUnless(x == width - 1, at + 1);
-            reachUnless(at < width, at - width);
-            reachUnless(at + width >= count, at + width);
-        }
-        if (!area.pixels.empty()) areas.push_back(std::move(area));
-    }
-    return areas;
-}
-
-float percentile(std::vector<float> light, double part) {
-    const auto at = light.begin() + qsizetype(part * double(light.size() - 1));
-    std::nth_element(light.begin(), at, light.end());
-    return *at;
-}
-
-/// Draws light letters with a dark outline, as on a photo, as black on white: they are the areas
-/// that it encloses, except for the background inside of 口. Empty if `drawn`, the same box, has
+/// Draws light letters with a dark outline as black on white. Empty if `drawn`, the same box, has
 /// none.
 std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, const Pixels &drawn) {
     const float black = percentile(drawn.light, 0.03), ground = percentile(drawn.light, 0.5),
                 white = percentile(drawn.light, 0.995);
     if (ground - black < 40 || white - black < 80) return {};  // too little contrast
-    const int rim = drawn.height / 6;                          // for the whole outline
+    const float dark = std::midpoint(black, ground);
+    if (!mayHaveOutline(drawn, dark)) return {};
+    constexpr int finer = 2;           // for thin outlines
+    const int rim = drawn.height / 6;  // for the whole outline
     LineBox around = box;
     around.length += 2 * rim * box.height / drawn.height;
     around.height += 2 * rim * box.height / drawn.height;
-    const Pixels wide = draw(picture, around, drawn.height + 2 * rim);
-    const float dark = std::midpoint(black, ground);
-    const auto brighterThan = [&](float part) {
-        return [&wide, light = std::lerp(black, white, part)](
-                   size_t at) { return wide.light[at] > light; };
-    };
-    std::vector<Area> areas = areasBetweenDark(wide, dark);
-    qsizetype all = 0, enclosed = 0;
-    for (const Area &area : areas) {
-        const auto bright = std::ranges::count_if(area.pixels, brighterThan(0.8f));
-        all += bright;
-        if (!area.isAtEdge) enclosed += bright;
-    }
-    // otherwise the ground encloses only some of the letters, as of light ones without an outline
-    if (enclosed < std::ssize(wide.light) / 50 || enclosed * 5 < all * 4) return {};
-    // a thin outline has gaps, which the darker parts of the background close
-    std::ranges::move(
-        areasBetweenDark(wide, std::lerp(black, ground, 0.75f)), std::back_inserter(areas));
-    std::erase_if(areas, [&](const Area &area) {
-        return area.isAtEdge || std::ranges::none_of(area.pixels, brighterThan(0.6f));
-    });
-    Pixels letters = drawn;
-    std::ranges::fill(letters.light, 255);
-    for (const Area &area : areas) {
-        for (const size_t at : area.pixels) {
-            const int x = int(at) % wide.width - rim, y = int(at) / wide.width - rim;
-            if (x >= 0 && y >= 0 && x < letters.width && y < letters.height)
-                letters.at(x, y) =
-                    255 * std::clamp((white - wide.light[at]) / (white - dark), 0.f, 1.f);
-        }
-    }
+    auto fine = outlinedLetters(draw(picture, around, finer * (drawn.height + 2 * rim)), dark);
+    if (!fine) return {};
+    Pixels letters{drawn.width, drawn.height, std::vector(drawn.light.size(), 0.f)};
+    for (int y = 0; y < finer * letters.height; ++y)
+        for (int x = 0; x < finer * letters.width; ++x)
+            letters.at(x / finer, y / finer) +=
+                fine->at(std::min(x + finer * rim, fine->width - 1), y + finer * rim) /
+                (finer * finer);
     return letters;
 }
 

@@ -545,15 +545,15 @@ void TestOcrService::readsSeeThroughBoxes() {
     }
 }
 
-/// White letters with a black outline, on a background between both.
-static QImage outlinedText(
-    const QString &line, QSize size, QPoint place, QFont::Weight weight, int outline) {
+/// White letters with a black outline, by default on a background between both.
+static QImage outlinedText(const QString &line, QSize size, QPoint place, QFont::Weight weight,
+    int outline, const QColor &ground = {}) {
     QImage picture(size, QImage::Format_RGB32);
     QPainter painter(&picture);
     QLinearGradient sky(0, 0, outline > 2 ? size.width() : 0, size.height());
     sky.setColorAt(0, outline > 2 ? "#4a7a3a" : "#9b7767");
     sky.setColorAt(1, outline > 2 ? "#c8a070" : "#c98a6b");
-    painter.fillRect(picture.rect(), sky);
+    painter.fillRect(picture.rect(), ground.isValid() ? QBrush(ground) : sky);
     painter.setRenderHint(QPainter::Antialiasing);
     QFont font("Noto Sans CJK JP");
     font.setPixelSize(28);
@@ -579,6 +579,14 @@ void TestOcrService::readsOutlinedText() {
                               outlinedText(line, {1050, 162}, {45, 60}, QFont::Bold, 2)))
                      .text(),
             line);
+    // the outline of ろ encloses ground that is nearly or quite as light as the letters
+    for (const QColor ground : {"#aaaaaa", "#d0d0d0", "#ffffff"})
+        for (const QString line : {"早く起きろ!", "やめろ、撃つな!", "電話線が切られている。"})
+            QCOMPARE(
+                resultOf(readGame(recognition_,
+                             outlinedText(line, {600, 80}, {32, 52}, QFont::Normal, 4, ground)))
+                    .text(),
+                line);
     // without an outline, its ground encloses only some of the letters
     QVERIFY(read(bytesOf(folder_ + "/sign.jpg")).startsWith("東京駅方面"));
 }
