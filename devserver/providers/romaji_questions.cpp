@@ -55,9 +55,9 @@ static Subject subjectOf(const QString &question) {
             "(?!(?:do )?(?:you|we|they)\\b)"
             "(?:(?:the|an?|japanese|particles?|word|ending|suffix|phrase|sentence)\\b ?)*"),
         after = asking(
-            "(?: (?:particles?|form|mean(?:s|ing)?|do(?: in .*)?|(?:used )?for|at the end .*|to "
-            "english|"
-            "in (?:english|japanese|hiragana|(?:a|this|that) sentence|[\"“'‘].*)))*[^\\p{L}]*$"),
+            "(?: (?:particles?|form|(?:mean(?:s|ing)?|do)(?: in .*)?|(?:used )?for|at the end .*|"
+            "(?:in)?to english|in (?:english|japanese|hiragana|(?:a|this|that) sentence|"
+            "[\"“'‘].*)))*[^\\p{L}]*$"),
         meaning = asking("\\bdoes\\b|\\bmean|\\bdiffer"),
         inJapanese = asking("in japanese|일본어로");
     const bool isTranslation = question.contains(inJapanese);
@@ -89,7 +89,7 @@ static QString kanaFor(const Call &call, const QString &romaji, bool isMeaning) 
 }
 
 std::string withRomajiInKana(const Question &question) {
-    static const QString word = "\\b(?!(?:and|or|vs|versus)\\b)[a-zā-ū]+";
+    static const QString word = "\\b(?!(?:and|or|vs|versus|in)\\b)[a-zā-ū]+";
     static const QRegularExpression romaji = asking(word + "(?:[ '’-]" + word + ")*");
     QString text = QString::fromStdString(question.text);
     if (std::ranges::any_of(text, isJapanese)) return question.text;

@@ -28,7 +28,7 @@ static QString plain(const QString &asked) {
 static Json waysToWrite(const QString &meaning) {
     static const double almostPart = 0.99;  // 또는 is one word, and so is "a lot"
     static const QRegularExpression plural("(?:[^s]s|men|people|children|feet|teeth|mice)$"),
-        leftOut("^to be (?=\\S+$)|^(to \\S+) (?:to|for|of|about|at|with|from)$");
+        leftOut("^to be (?=\\S+$)|^(to \\S+) (?:to|for|of|about|at|with|from)$|(?<=[가-힣]{2})들$");
     const QString word = bare(meaning);
     Json ways = Json::array();
     for (const QString &text : QStringList{meaning, word})

@@ -137,9 +137,11 @@ static std::string restOf(size_t count, size_t most, bool korean) {
         : "\nThese are the first " + told + " words. Send me the rest of the text by itself.";
 }
 
+/// Nobody writes こんにちは as 今日は today.
 static bool isEntry(const Question &question, const QString &text) {
-    return question.call->with({{"text", text.toStdString()}})
-        .has("select 1 from dictionary.entries where term = :text or reading = :text");
+    return text != "今日は" &&
+        question.call->with({{"text", text.toStdString()}})
+            .has("select 1 from dictionary.entries where term = :text or reading = :text");
 }
 
 /// The words of a text, after those that stand alone in the question: 手 in 上手, or らしい and

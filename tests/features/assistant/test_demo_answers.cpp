@@ -115,7 +115,9 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "What does ka mean at the end of a sentence?", "「か」 — makes a");
         add(AppLocale::en, "Difference between ni and made?", "- **まで** — until");
         add(AppLocale::en, "How do you say no in Japanese?", "**いいえ**");  // not の
-        add(AppLocale::en, "What does yasui mean?", "**安い**");             // not "easy to"
+        add(AppLocale::en, "What does ka mean in nan desu ka?", "「か」 — makes a");
+        add(AppLocale::en, "What does 今日は mean?", "**今日**");  // rather than こんにちは
+        add(AppLocale::en, "What does yasui mean?", "**安い**");   // not "easy to"
         add(AppLocale::en, "What does toire wa doko desu ka mean?", "| **どこ** |");
         add(AppLocale::en, "What does arigato mean?", "**ありがとう**");
         add(AppLocale::ko, "wa가 뭐예요?", "「は」 — ～은/는");
