@@ -19,7 +19,7 @@ endif()
 # Qt's tools write all their files again whenever any header changed, and every page would be compiled anew.
 foreach(tool qmltyperegistrar qmlcachegen)
   get_target_property(path Qt6::${tool} IMPORTED_LOCATION_RELEASE)
-  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/tools/${tool} CONTENT "#!/bin/sh\nexec ${CMAKE_SOURCE_DIR}/cmake/unless-same ${path} \"$@\"\n")
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/tools/${tool} CONTENT "#!/bin/sh\nexec '${CMAKE_SOURCE_DIR}/cmake/unless-same' ${path} \"$@\"\n")
   file(CHMOD ${CMAKE_BINARY_DIR}/tools/${tool} PERMISSIONS OWNER_READ OWNER_WRITE OWNER_EXECUTE)
   foreach(kind "" _NONE _RELEASE _RELWITHDEBINFO _MINSIZEREL _DEBUG)
     set_target_properties(Qt6::${tool} PROPERTIES IMPORTED_LOCATION${kind} ${CMAKE_BINARY_DIR}/tools/${tool})

@@ -62,8 +62,9 @@ static Subject subjectOf(const QString &question) {
         inJapanese = asking("in japanese|일본어로");
     const bool isTranslation = question.contains(inJapanese);
     if (hasHangul(question)) return {0, question.size(), !isTranslation};
-    const qsizetype start = before.match(question).capturedLength(),
-                    end = after.match(question, start).capturedStart();
+    const qsizetype start = before.match(question).capturedLength();
+    const auto rest = after.match(question, start);  // too long a text has none
+    const qsizetype end = rest.hasMatch() ? rest.capturedStart() : question.size();
     const QString around = question.first(start) + question.sliced(end);
     return {start, end, around.contains(meaning) && !isTranslation};
 }

@@ -1,8 +1,8 @@
 #include "devserver/text/in_kanji.h"
 #include "devserver/core/edict.h"
 #include "devserver/text/language_model.h"
+#include "devserver/text/tagger.h"
 #include <QRegularExpression>
-#include <mecab.h>
 #include <map>
 #include <set>
 #include <unordered_map>
@@ -116,8 +116,7 @@ bool isEndOfClause(const Word &word) {
 
 KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
     : text_(kana.toUtf8()), least_(text_.size() + 1, std::numeric_limits<double>::max()) {
-    static const std::string files = "-r /dev/null -d " + dictionaryFile("sounds");
-    thread_local const std::unique_ptr<MeCab::Tagger> tagger(MeCab::createTagger(files.c_str()));
+    thread_local const auto tagger = createTagger({"-d", dictionaryFile("sounds")});
     if (!tagger) throw std::runtime_error("No dictionary of sounds");
     lattice().set_request_type(MECAB_NBEST);
     lattice().set_sentence(text_.data(), text_.size());
@@ -235,7 +234,7 @@ void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) {
         for (const auto *other : homonymsOf(*best)) {
             if (!isAlike(wordOf(*other), wordOf(*words[only]), only + 1 == i)) continue;
             const int level = std::min(wordOf(*other).level.value_or(0), easy),
-                      known = std::min(*wordOf(*best).level, easy);
+                      known = std::min(wordOf(*best).level.value_or(0), easy);
             const double least = level > known ? most : costOf(words, only, best);
             if (level >= known && costOf(words, only, other) < least) best = other;
         }

@@ -1,15 +1,14 @@
 #include "devserver/text/morphemes.h"
 #include "app/core/japanese.h"
 #include "devserver/core/edict.h"
+#include "devserver/text/tagger.h"
 #include <QRegularExpression>
-#include <mecab.h>
 
 namespace dev {
 
 static MeCab::Tagger &tagger() {
-    static const std::string files =
-        "-r /dev/null -d /var/lib/mecab/dic/unidic -u " + dictionaryFile("everyday.dic");
-    thread_local const std::unique_ptr<MeCab::Tagger> tagger(MeCab::createTagger(files.c_str()));
+    thread_local const auto tagger =
+        createTagger({"-d", "/var/lib/mecab/dic/unidic", "-u", dictionaryFile("everyday.dic")});
     if (!tagger) throw std::runtime_error("Install the package unidic-mecab.");
     return *tagger;
 }

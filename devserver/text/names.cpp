@@ -12,8 +12,9 @@ namespace dev {
 /// 牛 and 夏.
 static QStringList namesAtEnd(const QString &text) {
     const auto alone = morphemesOf(text);
-    const bool isNone = alone.empty() || alone[0].kind == "数詞" ||  // 四月一日です
-        (alone.size() == 1 && alone[0].part == "形状詞");            // 丈夫です
+    static const QRegularExpression month("^[一二三四五六七八九十]+月");
+    const bool isNone = alone.empty() || text.contains(month) ||  // 四月一日です
+        (alone.size() == 1 && alone[0].part == "形状詞");         // 丈夫です
     if (isNone) return {};
     static const QString common =
         "森林原関東南西北星島嶋谷堀辻菅泉岸浜濱畑宮沢澤堤平柳杉桂榊乾梶牧柴秦湊脇峰滝瀧窪椿楠"

@@ -12,7 +12,7 @@ namespace dev {
 
 QString inFullWidth(QString text) {
     for (auto &letter : text) {
-        if (letter == ' ') letter = u'　';
+        if (QStringView(u" \t\v").contains(letter)) letter = u'　';
         else if (letter > ' ' && letter <= '~') letter = QChar(letter.unicode() + 0xfee0);
     }
     return text;

@@ -63,6 +63,7 @@ private slots:
     void endsReadsOfFormerNetwork();  // first, since threads stay in the network they began in
     void distinguishesFailures_data();
     void distinguishesFailures();
+    void asksNoProxyForThisComputer();
     void timesOutOnlyWhenIdle();
     void replacesDeadConnections();
     void waitsForSlowNetworks();
@@ -99,6 +100,14 @@ void TestCurlClient::distinguishesFailures() {
     QCOMPARE(server.connections, 1);
     server.close();
     QCOMPARE(outcomeOf({.path = server.url()}), "connection error");
+}
+
+void TestCurlClient::asksNoProxyForThisComputer() {
+    qputenv("http_proxy", "http://localhost:1");
+    const Parrot parrot({"HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok"});
+    const QString outcome = outcomeOf({.path = parrot.url()});
+    qunsetenv("http_proxy");
+    QCOMPARE(outcome, "ok");
 }
 
 void TestCurlClient::timesOutOnlyWhenIdle() {

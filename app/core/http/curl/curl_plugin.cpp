@@ -45,6 +45,8 @@ public:
           connections_(connections) {
         set(CURLOPT_URL, request_.path.constData());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
+        if (const QByteArray others = qgetenv("no_proxy"); others != "*")  // nobody else reaches it
+            set(CURLOPT_NOPROXY, ("localhost,127.0.0.1," + others).constData());
         // with the name and the encryption, which takes several round trips
         set(CURLOPT_CONNECTTIMEOUT_MS, 30000L);
         set(CURLOPT_NOSIGNAL, 1L);

@@ -53,7 +53,7 @@ bool StalePressFilter::eventFilter(QObject *receiver, QEvent *event) {
     if (isSentAgain(key)) return false;
     const bool drops = filterKey(key, window->activeFocusItem());
     followTyping(key);
-    passed_ = drops || !key.timestamp() ? 0 : key.key();
+    if (!drops && key.timestamp()) passed_ = key.key();
     return drops;
 }
 
