@@ -46,16 +46,18 @@ static bool isCommand(const QString &name) {
 }
 
 /// The lines of a message as names and arguments. None if any line is no command, as in code, whose
-/// comments may start with a slash, too.
-static std::vector<std::pair<std::string, std::string>> commandsIn(const QString &message) {
+/// comments may start with a slash, too. But a text whose terms are wanted comes with others.
+static std::vector<std::pair<std::string, std::string>> commandsIn(const Question &question) {
     static const QRegularExpression command(
         "^/([a-z]+)(?: (.*))?$", QRegularExpression::CaseInsensitiveOption);
     std::vector<std::pair<std::string, std::string>> commands;
+    const QString message = QString::fromStdString(question.text);
     for (const QString &line : message.split('\n', Qt::SkipEmptyParts)) {
         const auto found = command.match(line);
         const QString name = found.captured(1).toLower();
-        if (!found.hasMatch() || !isCommand(name)) return {};
-        commands.emplace_back(name.toStdString(), found.captured(2).toStdString());
+        if (found.hasMatch() && isCommand(name))
+            commands.emplace_back(name.toStdString(), found.captured(2).toStdString());
+        else if (!question.wantsTerms) return {};
     }
     return commands;
 }
@@ -63,7 +65,7 @@ static std::vector<std::pair<std::string, std::string>> commandsIn(const QString
 std::optional<ModelReply> replyToCommands(const Question &question) {
     ModelReply reply;
     int round = 0;
-    const auto commands = commandsIn(QString::fromStdString(question.text));
+    const auto commands = commandsIn(question);
     for (const auto &[order, rest] : commands) {
         if (order == "then") ++round;
         if (round != question.rounds) continue;
