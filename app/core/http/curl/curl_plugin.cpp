@@ -45,8 +45,10 @@ public:
           connections_(connections) {
         set(CURLOPT_URL, request_.path.constData());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
-        if (const QByteArray others = qgetenv("no_proxy"); others != "*")  // nobody else reaches it
-            set(CURLOPT_NOPROXY, ("localhost,127.0.0.1," + others).constData());
+        // a proxy can't reach this computer's own servers
+        const QByteArray others =
+            qgetenv(qEnvironmentVariableIsSet("no_proxy") ? "no_proxy" : "NO_PROXY");
+        if (others != "*") set(CURLOPT_NOPROXY, ("localhost,127.0.0.1," + others).constData());
         // with the name and the encryption, which takes several round trips
         set(CURLOPT_CONNECTTIMEOUT_MS, 30000L);
         set(CURLOPT_NOSIGNAL, 1L);
