@@ -1,5 +1,5 @@
 #pragma once
-#include <nlohmann/json.hpp>
+#include "devserver/core/json.h"
 
 namespace dev {
 

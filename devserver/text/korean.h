@@ -1,6 +1,6 @@
 #pragma once
+#include "devserver/core/json.h"
 #include <QString>
-#include <nlohmann/json.hpp>
 
 namespace dev {
 
