@@ -15,7 +15,7 @@ namespace {
 struct Word {
     QString written, stem;
     std::vector<unsigned> tokens;
-    QStringList company;                    // what it often stands with: 橋 for 渡る, 上に for 置く
+    QSet<QString> company;                  // what it often stands with: 橋 for 渡る, 上に for 置く
     bool isName = false, isHelper = false;  // may be grammar behind others, such as いる
     QString form;
     bool isStem = false;            // something must follow, such as 買わ
@@ -78,10 +78,11 @@ const Word &wordOf(const MeCab::Node &node) {
     Word &word = place->second;
     if (!isNew || node.stat != MECAB_NOR_NODE) return word;
     static const QRegularExpression stem("未然形|語幹|連用形-(.音便|省略)");
-    const QStringList row = QString::fromUtf8(node.feature).split(',');
+    const QStringList row = QString::fromUtf8(node.feature).split(','),
+                      company = row[3].split(' ', Qt::SkipEmptyParts);
     word = {.written = row[0],
         .stem = row[2],
-        .company = row[3].split(' ', Qt::SkipEmptyParts),
+        .company = {company.begin(), company.end()},
         .isName = row[4] == "name",
         .isHelper = row[4] == "helper",
         .form = row[5],
@@ -95,15 +96,18 @@ const Word &wordOf(const MeCab::Node &node) {
 /// ながい　かみ. Each counts once: にほんごの　ほんを　よむ has no 二本.
 int companionsOf(const Word &word, const Path *last) {
     static const int farthest = 10;
-    QString particle;
+    static const QString none;
+    const QString *particle = &none;
     QStringList companions;
     for (int i = 0; i < farthest && last->before; ++i, last = last->before) {
         const Word &other = *last->word;
         if (other.written == "。") break;
         const bool isCompanion = other.company.contains(word.stem) ||
-            word.company.contains(other.stem) || word.company.contains(other.stem + particle);
+            (!word.company.isEmpty() &&
+                (word.company.contains(other.stem) ||
+                    word.company.contains(other.stem + *particle)));
         if (isCompanion && !companions.contains(other.stem)) companions += other.stem;
-        particle = other.written;
+        particle = &other.written;
     }
     return int(companions.size());
 }
@@ -267,10 +271,12 @@ double KanaReader::costOf(
 /// if the word stands alone.
 bool KanaReader::isSure(const std::vector<const MeCab::Node *> &words, size_t i) const {
     static const double nearly = 2500;
+    const auto others = homonymsOf(*words[i]);
+    if (others.empty()) return true;
     const double most = costOf(words, i, words[i]) + nearly;
     const std::optional<int> level = wordOf(*words[i]).level;
     const bool isAlone = alone_.contains(words[i]);
-    return std::ranges::none_of(homonymsOf(*words[i]), [&](const MeCab::Node *other) {
+    return std::ranges::none_of(others, [&](const MeCab::Node *other) {
         return !(isAlone && wordOf(*other).level < level) && costOf(words, i, other) < most;
     });
 }
