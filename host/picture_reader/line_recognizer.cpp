@@ -41,6 +41,16 @@ static QString joined(const QString &text) {
     return words.join(' ').simplified();
 }
 
+static QString letterAt(const tesseract::ResultIterator &place) {
+    return std::unique_ptr<char[]>(place.GetUTF8Text(tesseract::RIL_SYMBOL)).get();
+}
+
+static double middleAt(const tesseract::ResultIterator &place) {
+    int left = 0, top = 0, right = 0, bottom = 0;
+    place.BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
+    return (left + right) / 2.0;
+}
+
 /// Alternative texts, each with one character replaced by its second choice, beginning with the
 /// least confident character; then by its third choice.
 static QStringList othersOf(tesseract::TessBaseAPI &engine) {
@@ -58,7 +68,6 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     // there may be an iterator, but no text
     for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
         more = at->Next(tesseract::RIL_SYMBOL)) {
-        const std::unique_ptr<char[]> best(at->GetUTF8Text(tesseract::RIL_SYMBOL));
         const QString blank = at->IsAtBeginningOf(tesseract::RIL_WORD) ? " " : "";
         const float sure = at->Confidence(tesseract::RIL_SYMBOL);
         tesseract::ChoiceIterator choice(*at);
@@ -66,7 +75,7 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
             others.push_back({rank, sure, line.size(), blank + choice.GetUTF8Text()});
             if (!choice.Next()) break;
         }
-        line += blank + best.get();
+        line += blank + letterAt(*at);
     }
     std::ranges::sort(others, {},
         [](const Other &other) { return std::tuple(other.rank, other.sure, other.place); });
@@ -86,8 +95,7 @@ static void rateLetters(OcrLine &line, tesseract::TessBaseAPI &engine) {
     for (bool more = at != nullptr; more; more = at->Next(tesseract::RIL_SYMBOL)) {
         const double sure = at->Confidence(tesseract::RIL_SYMBOL) / 100.0;
         line.leastSure = std::min(line.leastSure, sure);
-        if (sure < clear)
-            line.unclear += std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
+        if (sure < clear) line.unclear += letterAt(*at);
     }
 }
 
@@ -103,13 +111,10 @@ static QString withSquareLetters(
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
     qsizetype place = 0;
     do {
-        const std::unique_ptr<char[]> letter(at->GetUTF8Text(tesseract::RIL_SYMBOL));
-        int left = 0, top = 0, right = 0, bottom = 0;
-        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
-        place = text.indexOf(letter.get(), place);
+        const QString letter = letterAt(*at);
+        place = text.indexOf(letter, place);
         if (place < 0) return text;
-        if (QString(letter.get()).contains(square))
-            letters.emplace_back(place, (left + right) / 2.0);
+        if (letter.contains(square)) letters.emplace_back(place, middleAt(*at));
         ++place;
     } while (at->Next(tesseract::RIL_SYMBOL));
     for (const QRect &frame : squares) {
@@ -130,13 +135,10 @@ static QString withCountedStrokes(
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
     qsizetype place = 0;
     do {
-        const QString letter =
-            std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
-        int left = 0, top = 0, right = 0, bottom = 0;
-        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
+        const QString letter = letterAt(*at);
         place = text.indexOf(letter, place);
         if (place < 0) return text;
-        const int strokes = numbers.contains(letter) ? flatStrokesAt(strip, (left + right) / 2) : 0;
+        const int strokes = numbers.contains(letter) ? flatStrokesAt(strip, int(middleAt(*at))) : 0;
         if (strokes && strokes <= numbers.size()) text[place] = numbers[strokes - 1];
         place += letter.size();
     } while (at->Next(tesseract::RIL_SYMBOL));
@@ -203,10 +205,9 @@ static bool mayHaveExtraLetter(tesseract::TessBaseAPI &engine, const QImage &str
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
     for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
         more = at->Next(tesseract::RIL_SYMBOL)) {
-        const std::unique_ptr<char[]> letter(at->GetUTF8Text(tesseract::RIL_SYMBOL));
         int left = 0, top = 0, right = 0, bottom = 0;
         at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
-        if (inkIn(strip, left, right) < least && QString(letter.get()).contains(thick)) return true;
+        if (inkIn(strip, left, right) < least && letterAt(*at).contains(thick)) return true;
     }
     return false;
 }
@@ -219,8 +220,7 @@ static QString doubtfulLetters(tesseract::TessBaseAPI &engine) {
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
     for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
         more = at->Next(tesseract::RIL_SYMBOL))
-        if (at->Confidence(tesseract::RIL_SYMBOL) < certain)
-            letters += std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
+        if (at->Confidence(tesseract::RIL_SYMBOL) < certain) letters += letterAt(*at);
     return letters;
 }
 
@@ -313,11 +313,8 @@ KoreanText TextLineRecognizer::readKorean(const QImage &strip) {
     int before = stripBorder;
     QString last;
     do {
-        const QString letter =
-            std::unique_ptr<char[]>(at->GetUTF8Text(tesseract::RIL_SYMBOL)).get();
-        int left = 0, top = 0, right = 0, bottom = 0;
-        at->BoundingBox(tesseract::RIL_SYMBOL, &left, &top, &right, &bottom);
-        const int middle = (left + right) / 2;
+        const QString letter = letterAt(*at);
+        const int middle = int(middleAt(*at));
         const Blank blank = widestBlank(strip, before, middle);
         before = std::max(before, middle);
         read.letters.push_back({(blank.middle() - stripBorder) / width, blank.width / width,
