@@ -25,10 +25,11 @@ static QString withoutHangulReading(QString text, const TermSpan &item) {
     return text;
 }
 
-/// Two letters, or one that is no capital, as in Hangul; or "I", unless it is a number.
-static const QRegularExpression &words() {
+/// Whether there are two letters, or one that is no capital, as in Hangul; or "I", unless it is a
+/// number.
+static bool hasWords(const QString &text) {
     static const QRegularExpression words("\\p{L}{2}|[^\\P{L}A-Z]|\\bI\\b(?![.)])");
-    return words;
+    return text.contains(words);
 }
 
 /// What stands behind and before an item in its row, if that has words.
@@ -36,8 +37,8 @@ static QStringList textsInRow(const TermSpan &item, const QString &line) {
     const QStringList row{withoutRomaji(line.sliced(item.end), item).section('\n', 0, 0),
         withoutRomaji(line.first(item.start), item).section('\n', -1)},
         other{withoutHangulReading(row[0], item), withoutHangulReading(row[1], item)};
-    if (other.join(' ').contains(words())) return other;
-    return row.join(' ').contains(words()) ? row : QStringList();
+    if (hasWords(other.join(' '))) return other;
+    return hasWords(row.join(' ')) ? row : QStringList();
 }
 
 bool isExplained(const TermSpan &item, const QString &line) {
@@ -50,8 +51,7 @@ QStringList textsBeside(const TermSpan &item, const QString &line) {
     const QString after = withoutRomaji(line.sliced(item.end), item),
                   before = withoutRomaji(line.first(item.start), item);
     const QString below = after.section('\n', 1, 1), next = after.section('\n', 2, 2);
-    const bool isReading =
-        below.contains(words()) && !withoutHangulReading(below, item).contains(words());
+    const bool isReading = hasWords(below) && !hasWords(withoutHangulReading(below, item));
     return {isReading && next.contains(meaning) ? next : below, before.section('\n', -2, -2)};
 }
 
