@@ -75,7 +75,7 @@ static bool isEverydayWordFor(const DictionaryResult &entry, const QString &engl
 
 /// Whether a text with blanks, such as "i love you", is English, though it could be romaji, too:
 /// またね is "see you later". Nobody begins a sentence with と, so that "to use" is a verb.
-static bool isPhrase(const QString &text, const QList<DictionaryResult> &meant) {
+static bool isEnglishPhrase(const QString &text, const QList<DictionaryResult> &meant) {
     if (!text.contains(' ') || meant.isEmpty()) return false;
     if (text.startsWith("to ", Qt::CaseInsensitive)) return true;
     const QString beginning = firstMeaningIn(text) + ' ';
@@ -121,11 +121,11 @@ Task<QList<DictionaryResult>> DictionarySearch::lookUp(
     const bool soundsEveryday = std::ranges::any_of(read, [&](const DictionaryResult &entry) {
         return isEveryday(entry) && hasSound(entry, {query, inBooks, other});
     });  // "one" is hardly 尾根, a ridge
-    const bool isInEnglish = isPhrase(letters, meant),
-               isEnglish = isInEnglish ||
+    const bool isPhrase = isEnglishPhrase(letters, meant);
+    const bool isEnglish = isPhrase ||
         (!(typesRomaji_ && soundsEveryday) && !meant.isEmpty() &&
-            isEverydayWordFor(meant[0], letters)),
-               isSentence = !isInEnglish && letters.contains(' ') &&
+            isEverydayWordFor(meant[0], letters));
+    const bool isSentence = !isPhrase && letters.contains(' ') &&
         std::ranges::all_of(QString(inBooks).remove(' '), isJapanese);
     co_return inOrder(read, meant, {query, inBooks, other}, isEnglish, isSentence);
 }
