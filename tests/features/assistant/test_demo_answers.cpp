@@ -61,18 +61,22 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
             QTest::addRow("%s: %s", qPrintable(labelOf(provider)), question)
                 << provider << language << question << told << changes;
         };
+        const auto says = [&](const QString &english, const QString &japanese) {
+            add(AppLocale::en, qPrintable("How do you say " + english + " in Japanese?"),
+                qPrintable("**" + japanese + "**"));
+        };
         add(AppLocale::ko, "て형이 자꾸 섞여요", "音便");
         add(AppLocale::en, "How is 市場 read, しじば or いちば?", "never read しじば");
         add(AppLocale::en, "Is ねこ among my words?", "Already among your words");
         add(AppLocale::en, "What does ふられた mean?", "る (ふる) — ");  // 振る or 降る
         add(AppLocale::en, "そうなんだ", "I see");                       // not 遭難
         add(AppLocale::en, "あめがすきです。", "飴 (あめ) — ");          // or 雨
-        add(AppLocale::en, "How do you say thank you in Japanese?", "**ありがとう**");
+        says("thank you", "ありがとう");
         add(AppLocale::en, "What does sensei mean?", "teacher");
         add(AppLocale::ko, "약속이 일본어로 뭐야?", "**約束**");
         add(AppLocale::ko, "고양이 일본어로 뭐야?", "**猫**");
-        add(AppLocale::en, "How do you say frog in Japanese?", "**蛙**");  // sounds like 帰る
-        add(AppLocale::en, "How do you say watch in Japanese?", "**時計**");
+        says("frog", "蛙");  // sounds like 帰る
+        says("watch", "時計");
         add(AppLocale::ko, "감은 일본어로 뭐예요?", "**柿**");  // no form of 감다
         add(AppLocale::ko, "\"강\"은 일본어로 뭐라고 해요?", "**川**");
         add(AppLocale::ko, "「猫舌」가 뭐예요?", "아직 저장하지 않은 단어예요");
@@ -90,31 +94,30 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "市場で魚を買った", "| **魚** |");  // doesn't ask how 市場 is read
         add(AppLocale::en, "How do you say to shop in Japanese?", "ショッピングする");
         add(AppLocale::en, "How do you say to quit in Japanese?", "- Read: やめる");  // not とめる
-        add(AppLocale::en, "How do you say a lot in Japanese?", "**たくさん**");  // no plot of land
-        add(AppLocale::en, "How do you say thanks in Japanese?", "**ありがとう**");
-        add(AppLocale::en, "How do you say go out in Japanese?", "**出かける**");
-        add(AppLocale::en, "How do you say makeup in Japanese?", "**化粧**");
+        says("a lot", "たくさん");  // no plot of land
+        says("thanks", "ありがとう");
+        says("go out", "出かける");
+        says("makeup", "化粧");
         add(AppLocale::en, "How do you say alcohol in Japanese?", "- Read: おさけ");
-        add(AppLocale::en, "How do you say \"I'm full!\" in Japanese?", "**お腹いっぱい**");
+        says("\"I'm full!\"", "お腹いっぱい");
         add(AppLocale::en, "How do you say “check, please” in Japanese?",
             "「お会計をお願いします」");
-        add(AppLocale::en, "How do you say boss in Japanese?", "**上司**");  // no company president
-        add(AppLocale::en, "How do you say cramp in Japanese?", "**攣る**");  // sounds like 蔓
-        add(AppLocale::en, "How do you say rain in Japanese?",
-            "**雨**");  // though "to rain" is listed
-        add(AppLocale::en, "How do you say to go in Japanese?", "**行く**");  // no takeaway
-        add(AppLocale::en, "How do you say children in Japanese?", "**子供**");
-        add(AppLocale::en, "How do you say planes in Japanese?", "**飛行機**");  // no plans
-        add(AppLocale::en, "How do you say glasses in Japanese?", "**眼鏡**");
-        add(AppLocale::en, "How do you say to wait for in Japanese?", "**待つ**");
-        add(AppLocale::en, "How do you say to be cold in Japanese?", "**寒い**");
+        says("boss", "上司");   // no company president
+        says("cramp", "攣る");  // sounds like 蔓
+        says("rain", "雨");     // though "to rain" is listed
+        says("to go", "行く");  // no takeaway
+        says("children", "子供");
+        says("planes", "飛行機");  // no plans
+        says("glasses", "眼鏡");
+        says("to wait for", "待つ");
+        says("to be cold", "寒い");
         add(AppLocale::ko, "차이다가 일본어로 뭐야?", "**振られる**");  // not 茶
         add(AppLocale::en, "How do you say me and my cat in Japanese?", "found no word");
         add(AppLocale::en, "What does なら mean?", "「なら」 — if");  // no oak
         add(AppLocale::ko, "〜しか 무슨 뜻이야?", "「しか」 — ～밖에");
         add(AppLocale::en, "What does ka mean at the end of a sentence?", "「か」 — makes a");
         add(AppLocale::en, "Difference between ni and made?", "- **まで** — until");
-        add(AppLocale::en, "How do you say no in Japanese?", "**いいえ**");  // not の
+        says("no", "いいえ");  // not の
         add(AppLocale::en, "What does ka mean in nan desu ka?", "「か」 — makes a");
         add(AppLocale::en, "What does 今日は mean?", "**今日**");  // rather than こんにちは
         add(AppLocale::en, "What does yasui mean?", "**安い**");   // not "easy to"
@@ -125,7 +128,7 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::ko, "깨끗하다가 일본어로 뭐예요?", "**綺麗**");
         add(AppLocale::ko, "또는 일본어로 뭐예요?", "**または**");  // not 또
         add(AppLocale::ko, "병기가 일본어로 뭐예요?", "**兵器**");  // 病気 is only read so
-        add(AppLocale::en, "How do you say this morning in Japanese?", "**今朝**");
+        says("this morning", "今朝");
         add(AppLocale::ko, "비싸다의 반대말은 일본어로 뭐야?", "개발용 서버");  // not 高い
         add(AppLocale::en, "Is お前 rude?", "That takes a real model.");
         add(AppLocale::en, "Why is は pronounced wa?", "development server");  // no leaf
