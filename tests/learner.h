@@ -40,6 +40,9 @@ struct LastingStore : SecureStore {
 inline constexpr struct DemoLearner {
 } Demo;
 
+/// What the models read in pictures of games: `DevServer server({.gameText = gameLine});`
+inline constexpr const char *gameLine = "約束の時間まで、あと少し。";
+
 /// Drives the real application with a development server, like a learner.
 class Learner {
 public:

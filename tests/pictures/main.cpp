@@ -135,7 +135,7 @@ int main(int count, char **arguments) {
                    "pictures <folder> [regular expression for names] [WIDTHxHEIGHT] [text size]\n",
                    stderr),
                2;
-    DevServer server({.gameText = "約束の時間まで、あと少し。"});
+    DevServer server({.gameText = gameLine});
     server.addAccount(email.toStdString(), password.toStdString(), 400);
     Learner learner(server);
     Album album(learner, words);

@@ -70,7 +70,7 @@ static QVariant recognized(const QString &text) {
 
 void TestGameAssistant::init() {
     learner_.reset();
-    server_ = std::make_unique<DevServer>(dev::Options{.gameText = "約束の時間まで、あと少し。"});
+    server_ = std::make_unique<DevServer>(dev::Options{.gameText = gameLine});
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->platform.host;

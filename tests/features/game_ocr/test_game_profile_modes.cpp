@@ -145,7 +145,7 @@ void TestGameProfileModes::init() {
     learner_.reset();
     isOpen_ = true;
     lines_.clear();
-    server_ = std::make_unique<DevServer>(dev::Options{.gameText = "約束の時間まで、あと少し。"});
+    server_ = std::make_unique<DevServer>(dev::Options{.gameText = gameLine});
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->platform.host;

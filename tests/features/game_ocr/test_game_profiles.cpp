@@ -67,7 +67,7 @@ private:
             QTest::qWait(600), learner_->window.grabWindow().save(folder + '/' + name + ".png");
     }
 
-    DevServer server_{{.gameText = "約束の時間まで、あと少し。"}};
+    DevServer server_{{.gameText = gameLine}};
     std::unique_ptr<Learner> learner_;
     std::unique_ptr<OcrService> reader_;
     std::unique_ptr<GameOcrHostBridge> host_;
