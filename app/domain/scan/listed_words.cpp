@@ -87,10 +87,11 @@ ListReader::ListReader(const ItemRows &rows, const QStringList &lines, const Ent
 bool ListReader::isMeant(const QString &item, const DictionaryResult &entry) const {
     // 今日は is hardly ever こんにちは, nor 彼の あの, which are usually in kana; and これは is no
     // word
-    const bool isInKana = !std::ranges::all_of(
-        entry.japanese, &std::optional<QString>::has_value, &JapaneseForm::word);
-    const bool hasParticle = hasKanji(item) && isInKana ? item.endsWith("は") || item.endsWith("の")
-                                                        : item.endsWith("は") && !isUsual(entry);
+    const bool isRatherInKana = hasKanji(item) &&
+        !std::ranges::all_of(
+            entry.japanese, &std::optional<QString>::has_value, &JapaneseForm::word);
+    const bool hasParticle = (item.endsWith("は") && (isRatherInKana || !isUsual(entry))) ||
+        (item.endsWith("の") && isRatherInKana);
     return !hasParticle && !onlySounds(entry, item) && !isRatherForm(item, entry, entries_) &&
         (item.size() > 1 || hasKanji(item) || hasOwnRow(item, rows_));
 }
