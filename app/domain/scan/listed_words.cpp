@@ -51,6 +51,7 @@ private:
     bool isWordInSentence(const TermSpan &item) const;
     bool isReading(const QString &kana, const QString &word, bool isListed) const;
     bool isOtherWord(const TermSpan &kana, const TermSpan &word, int distance) const;
+    bool isNameRead(const TermSpan &kana, const TermSpan &name) const;
     QList<TermSpan> wordsRead(const TermSpan &kana, qsizetype row, bool isListed) const;
     bool isMisspeltReading(const TermSpan &item, qsizetype row) const;
     bool isOtherReading(const TermSpan &item, qsizetype row) const;
@@ -157,20 +158,23 @@ bool ListReader::isOtherWord(const TermSpan &kana, const TermSpan &word, int dis
         std::ranges::any_of(entries_.value(kana.term), isTaughtSo);
 }
 
+/// Whether these may be a name and its reading, as in 金子 かねこ.
+bool ListReader::isNameRead(const TermSpan &kana, const TermSpan &name) const {
+    return hasKanji(name.term) && !hasKanji(kana.term) && !isWord(kana) && !isVerb(kana) &&
+        canBeRead(name.term, kana.term);
+}
+
 /// The words with this reading in the same row or, if they have rows of their own, near it.
 QList<TermSpan> ListReader::wordsRead(const TermSpan &kana, qsizetype row, bool isListed) const {
     QList<TermSpan> words;
     const bool isBelowKanji = !kanjiOfRow(rows_, row).isEmpty() &&
         std::ranges::none_of(rows_[row], [](const auto &item) { return hasKanji(item.term); });
+    const bool isTable = isBelowKanji && rows_[row].size() > 1;
     const bool isAlone = isListed && (isBelowKanji || rows_[row].size() == 1);
     for (const int distance : isAlone ? QList{0, -1, 1, -2, 2} : QList{0}) {
         for (const TermSpan &item : rows_.value(row + distance)) {
-            const bool isPair = !distance && rows_[row].size() == 2,
-                       isTable = isBelowKanji && rows_[row].size() > 1,
-                       // a name, as in 金子 かねこ
-                isName = isPair && isListed && hasKanji(item.term) && !hasKanji(kana.term) &&
-                !isWord(kana) && !isVerb(kana) && canBeRead(item.term, kana.term);
-            if (isName ||
+            const bool isPair = !distance && rows_[row].size() == 2;
+            if ((isPair && isListed && isNameRead(kana, item)) ||
                 (isReading(kana.term, item.term, isListed) &&
                     (isPair || isTable || !isOtherWord(kana, item, distance))))
                 words += item;
