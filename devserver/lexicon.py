@@ -189,12 +189,16 @@ def kana_rows(words, forms):
             yield ",".join([form.base_reading, *fields[1:COST], str(form.cost + IN_KANA), fields[COST + 1]])
 
 
+def run_indexer(*options):
+    """Compiles a dictionary for MeCab."""
+    subprocess.run(["/usr/lib/mecab/mecab-dict-index", "-f", "utf-8", "-t", "utf-8", *options], check=True, capture_output=True)
+
+
 def compile_dictionary(rows, file):
     with tempfile.NamedTemporaryFile("w", suffix=".csv") as source:
         source.writelines(rows)
         source.flush()
-        command = "/usr/lib/mecab/mecab-dict-index", "-d", UNIDIC[1], "-u", file, "-f", "utf-8", "-t", "utf-8", source.name
-        subprocess.run(command, check=True, capture_output=True)
+        run_indexer("-d", UNIDIC[1], "-u", file, source.name)
 
 
 def texts(word):

@@ -4,7 +4,6 @@ Of each word MeCab then tells how it is usually written, its tokens for the lang
 import csv
 import re
 import sqlite3
-import subprocess
 import sys
 from collections import defaultdict
 from math import log
@@ -14,7 +13,7 @@ from unicodedata import normalize
 
 from collocations import COMPANY
 from language_model import LanguageModel
-from lexicon import UNIDIC, Words, as_spoken, things_said_of
+from lexicon import UNIDIC, Words, as_spoken, run_indexer, things_said_of
 from tales import TALES
 from words import HIRAGANA, KANJI, hiragana
 
@@ -175,8 +174,7 @@ def compile_dictionary(rows, folder):
     (folder / "char.def").unlink()
     (folder / "char.def").write_text(re.sub(r"(?m)^(HIRAGANA\s+)\d\s+\d\s+\d", r"\g<1>0 0 1", (sources / "char.def").read_text()))
     (folder / "words.csv").write_text("".join(",".join([sound, *place, str(cost), *word]) + "\n" for (sound, place, _), (cost, word) in rows.items() if "," not in sound))
-    command = "/usr/lib/mecab/mecab-dict-index", "-s", "-C", "-U", "-d", folder, "-o", folder, "-f", "utf-8", "-t", "utf-8"
-    subprocess.run(command, check=True, capture_output=True)
+    run_indexer("-s", "-C", "-U", "-d", folder, "-o", folder)
 
 
 if __name__ == "__main__":
