@@ -39,6 +39,7 @@ class Word:
         self.kinds = set(re.findall(r"[^(), ]+", re.search(r" /((?:\([^)]*\) ?)*)", line)[1]))  # the remarks before the first meaning
         self.meanings = line.partition(" /")[2].removesuffix("(P)/")
         self.is_known, self.is_idiom = is_known or bool(self.taught), bool({self.term, self.reading} & IDIOMS)
+        self.is_everyday = self.is_known or bool(self.is_common)
         self.is_phrase, self.is_adverb = "exp" in self.kinds, bool(self.kinds & ADVERBS)
         self.inflects = any(map(INFLECTED.match, self.kinds))
         self.usual = self.taught or (self.reading if self.is_in_kana else self.term)
@@ -57,7 +58,7 @@ class Words:
         for word in self.all:  # who looks for いる doesn't find 要る
             if word.usual == word.reading and word.inflects and in_kana.setdefault(word.reading, word).meanings != word.meanings:
                 word.usual = word.term
-        self.common = {word.term for word in self.all if word.is_common or word.is_known}
+        self.common = {word.term for word in self.all if word.is_everyday}
 
     def readings(self):
         """How words are usually read: MeCab reads 風 also ふう, and 故郷 ふるさと."""
@@ -76,7 +77,7 @@ class Words:
             return False
         if word.taught or word.is_idiom or NUMBER.match(term):
             return True
-        if FORMS.search(term) and not (word.is_adverb and (word.is_known or word.is_common)):
+        if FORMS.search(term) and not (word.is_adverb and word.is_everyday):
             return False
         if word.is_known:
             return True
@@ -138,7 +139,7 @@ def everyday_rows(words, forms):
     """MeCab's rows of everyday words with lower costs, so that it finds fewer rare ones."""
     cheaper = {}
     for word in words.all:
-        if word.is_known or word.is_common:
+        if word.is_everyday:
             is_first = word.is_known and words.first.get(word.term) == word.reading
             cheaper.setdefault((word.usual, hiragana(word.reading)), KNOWN)
             cheaper.setdefault((word.term, hiragana(word.reading)), KNOWN if is_first else COMMON)
@@ -232,7 +233,7 @@ def as_spoken(text, is_phrase):
 
 def keys(words, word, lemmas):
     """What the word may look like in texts."""
-    if "aux-v" in word.kinds and not word.is_common and not word.is_known:  # でる is 出る
+    if "aux-v" in word.kinds and not word.is_everyday:  # でる is 出る
         return
     for text in dict.fromkeys(texts(word)):
         reading = hiragana(word.reading)
@@ -243,11 +244,11 @@ def keys(words, word, lemmas):
         if "int" in word.kinds:  # いえ says no, or is a house
             alone = [lemma for lemma in alone if not KANJI.search(lemma)] or alone
         yield from alone
-        if alone and word.inflects and (word.is_known or word.is_common) and re.search("[かがさたなばまらわ]す$", text) and text[:-1] + "せる" not in words.first:
+        if alone and word.inflects and word.is_everyday and re.search("[かがさたなばまらわ]す$", text) and text[:-1] + "せる" not in words.first:
             yield f"~{text[:-1]}せる"  # 動かせます isn't from 動く
-        if alone and not NUMBER.match(text) and not ((word.is_known or word.is_common) and KANJI.search(text) or word.is_known and word.is_adverb or word.is_idiom):
+        if alone and not NUMBER.match(text) and not (word.is_everyday and KANJI.search(text) or word.is_known and word.is_adverb or word.is_idiom):
             continue
-        is_usual = word.is_common or word.is_known or word.is_idiom
+        is_usual = word.is_everyday or word.is_idiom
         is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or word.is_idiom or len(text) > 3)
         if is_clear and (word.taught == text or not re.search("[一-鿿]は$", text)) and words.is_whole(word):  # 今日は is rarely こんにちは
             yield from ("~" + one for one in as_spoken(text, word.is_phrase)) if word.inflects else [text]

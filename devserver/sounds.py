@@ -153,7 +153,7 @@ class Sounds:
         known = {(word[0], sound) for (sound, *_), (_, word) in self.rows.items()}
         noun, cry = (self.models[word] for word in MODELS)
         for (term, reading), (rank, word) in self.words.items():
-            if (term, reading) in known or len(term) < 2 or not (word.is_known or word.is_common):
+            if (term, reading) in known or len(term) < 2 or not word.is_everyday:
                 continue
             if "int" in word.kinds or word.is_idiom and word.is_phrase and not word.inflects:
                 self.add(reading, word.usual, cry, PER_CRY + price(rank), term, reading, level=self.level(word))
