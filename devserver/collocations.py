@@ -1,5 +1,6 @@
-"""What everyday verbs and adjectives go with, where others sound the same. English names are categories of the wordbooks."""
+"""What tells words apart that look or sound the same: what they go with, idioms, phrases of grammar, and what MeCab takes for something else."""
 
+# What everyday verbs and adjectives go with, where others sound the same. English names are categories of the wordbooks.
 COLLOCATIONS = """
 入れる/いれる を 砂糖 塩 牛乳 ミルク 氷 レモン ねぎ わさび 卵
 差す を 傘
