@@ -146,9 +146,11 @@ Term termAt(std::span<const Morpheme> morphemes) {
             if (!term && last.detail == "人名") term = termFor(written + '/' + reading, base);
             const bool isOther =
                 term && term->term != base.written && hasKanji(written) && !isAbleTo(last);
-            if (isOther)  // 各自 is no てんでん
-                term = termFor('~' + base.written, base)
-                           .value_or(termFor(written, {written, reading, 1}).value_or(*term));
+            if (isOther) {  // 各自 is no てんでん
+                auto own = termFor('~' + base.written, base);
+                if (!own) own = termFor(written, {written, reading, 1});
+                if (own) term = own;
+            }
         }
         if (!term) term = termFor('~' + base.written, base);
         if (term) found = *term;
