@@ -21,8 +21,8 @@ static MeCab::Lattice &lattice() {
 std::string hiragana(const QString &katakana) { return kataToHira(katakana).toStdString(); }
 
 bool isKana(const QString &text) {
-    return std::ranges::all_of(text,
-        [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
+    return std::ranges::all_of(
+        text, [](QChar letter) { return isHiragana(letter) || isKatakana(letter); });
 }
 
 bool isAbleTo(const Morpheme &verb) {
