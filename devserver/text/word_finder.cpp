@@ -69,12 +69,12 @@ static bool isOnlyForm(std::span<const Morpheme> morphemes, const Morpheme *befo
     return isFormal(word, before) || (nouns.contains(word.lemma) && !before->part.startsWith("名"));
 }
 
+/// Whether a morpheme that adds nothing to the words before it may be looked for.
 static bool isWord(const Morpheme &word, const Morpheme *before, const Morpheme *beforeLast) {
     static const QStringList others{"補助記号", "空白", "記号", "接頭辞"},
         grammar{"為る", "致す", "御座る"};
     return !others.contains(word.part) && (word.kind != "数詞" || word.written.endsWith(u'つ')) &&
-        !grammar.contains(word.lemma) && !isAdding(word, before, beforeLast) &&
-        !isFormal(word, before, beforeLast);
+        !grammar.contains(word.lemma) && !isFormal(word, before, beforeLast);
 }
 
 /// The part of speech of some morphemes, as the dictionary's entries are told apart.
@@ -149,6 +149,7 @@ private:
     const Morpheme *at(size_t i) const { return i < morphemes_.size() ? &morphemes_[i] : nullptr; }
     const Morpheme *before(size_t i, int count = 1) const;
     Term wordAt(size_t i) const;
+    Term listedAt(size_t i) const;
     Term verbMeantAt(size_t i, const QString &thing) const;
     Term heardAt(const Morpheme &word) const;
     void passPoliteness(size_t verb);
@@ -214,42 +215,55 @@ Term WordFinder::heardAt(const Morpheme &word) const {
     return isOther ? termAt({&heard, 1}) : Term();
 }
 
-Term WordFinder::wordAt(size_t i) const {
+/// The longest term of the lexicon that begins here, or only its first word where the others belong
+/// to what follows.
+Term WordFinder::listedAt(size_t i) const {
     const Morpheme &word = morphemes_[i];
     const auto rest = std::span(morphemes_).subspan(i);
-    Term term = termAt(rest);
+    const Term term = termAt(rest);
+    if (term.size < 2) return term;
     // 喜んでいる and 喜んでくれた have the verb, not "with pleasure"
     const Morpheme *te = at(i + 1), *next = at(i + 2);
-    if (term.size == 2 && next && te->kind == "接続助詞" && word.part == "動詞" &&
-        isAdding(*next, te, &word))
-        term = termAt(rest.first(1));
-    if (term.size > 1 && isOnlyForm(rest.first(term.size), before(i))) term = termAt(rest.first(1));
+    const bool isVerb = term.size == 2 && next && te->kind == "接続助詞" && word.part == "動詞" &&
+        isAdding(*next, te, &word);
     const Morpheme *counter = at(i + term.size);  // 今一時 has no いまいち
-    if (term.size > 1 && word.detail == "副詞可能" && rest[term.size - 1].kind == "数詞" &&
-        counter && counter->detail == "助数詞可能")
-        term = termAt(rest.first(1));
-    // だから and でも only are words where a sentence begins
-    const bool isGrammar = word.part.startsWith("助") ||
-        (term.reading.size() < 5 && word.part != "接尾辞" &&
-            isAdding(word, before(i), before(i, 2))),
-               isFirst = !at(i - 1) || at(i - 1)->part == "補助記号";
-    if (word.kind == "数詞" && before(i) && before(i)->kind == "数詞") return {};  // 十一時
+    const bool isTime = word.detail == "副詞可能" && rest[term.size - 1].kind == "数詞" &&
+        counter && counter->detail == "助数詞可能";
+    const bool isOneWord = isVerb || isTime || isOnlyForm(rest.first(term.size), before(i));
+    return isOneWord ? termAt(rest.first(1)) : term;
+}
+
+/// A word that the lexicon lacks: what begins in 消えかける, or else as MeCab has it.
+static Term unlisted(const Morpheme &word) {
+    static const QRegularExpression beginning("(?<=.)(?:かけ|掛け)る$");
+    const qsizetype end = word.part == "動詞" ? word.base.indexOf(beginning) : -1;
+    const Term begun = end > 0 ? termAt(morphemesOf(word.base.first(end) + "ます")) : Term();
+    return begun.size == 1 ? begun : Term{word.base, word.baseReading, 1, word.base};
+}
+
+Term WordFinder::wordAt(size_t i) const {
+    const Morpheme &word = morphemes_[i], *last = before(i), *beforeLast = before(i, 2);
+    if (word.kind == "数詞" && last && last->kind == "数詞") return {};  // 十一時
+    const Term term = listedAt(i);
     const QString thing = thingBefore(std::span(morphemes_).first(i));
-    if (term.size > 1 && term.term.isEmpty() && isVerbOf(thing, rest.subspan(1)))
-        return {};  // 机において and 指示に対してください are no grammar
-    if (term.size > 1 && (term.term.isEmpty() || !isGrammar || isFirst)) return term;
-    if (isAdding(word, before(i), before(i, 2))) return {};
+    const bool isAdded = isAdding(word, last, beforeLast);
+    if (term.size > 1) {
+        // 机において and 指示に対してください are no grammar
+        const bool isGrammar = term.term.isEmpty();
+        if (isGrammar && isVerbOf(thing, std::span(morphemes_).subspan(i + 1))) return {};
+        // だから and でも only are words where a sentence begins
+        const bool isFirst = !at(i - 1) || at(i - 1)->part == "補助記号",
+                   isGoingOn = word.part.startsWith("助") ||
+            (isAdded && term.reading.size() < 5 && word.part != "接尾辞");
+        if (isGrammar || isFirst || !isGoingOn) return term;
+    }
+    if (isAdded) return {};
     if (const Term meant = verbMeantAt(i, thing); meant.size) return meant;
-    if (!isWord(word, before(i), before(i, 2))) return {};
+    if (!isWord(word, last, beforeLast)) return {};
     // MeCab takes English for loanwords: パーソン in person
     if (std::ranges::none_of(word.written, isJapanese) && term.term != word.written) return {};
     if (const Term heard = heardAt(word); heard.size && term.size < 2) return heard;
-    if (term.size) return term;
-    static const QRegularExpression beginning("(?<=.)(?:かけ|掛け)る$");  // 消えかける
-    const qsizetype end = word.part == "動詞" ? word.base.indexOf(beginning) : -1;
-    if (end > 0) term = termAt(morphemesOf(word.base.first(end) + "ます"));
-    if (term.size == 1) return term;
-    return {word.base, word.baseReading, 1, word.base};
+    return term.size ? term : unlisted(word);
 }
 
 /// Whether there is only the beginning of a word, as somebody stammers: き、君は, or as a sign is
@@ -300,7 +314,7 @@ FoundWord WordFinder::found(size_t i, Term term) const {
     const bool isAlone = morphemes_.size() == 1 && word.form.isEmpty() && !word.isInKana;
     const QString usual = isAlone ? usualReading(term.term) : QString();
     // 泉 is a word, but 上野 [うえの] isn't こうずけ
-    const bool isWord =
+    const bool isCommonNoun =
         isAlone && (usual.isEmpty() || usual == word.reading || term.term.size() == 1);
     if (!usual.isEmpty()) term.reading = usual;  // 米 alone isn't America
     QString written, reading;
@@ -315,7 +329,7 @@ FoundWord WordFinder::found(size_t i, Term term) const {
         !isChanged && !same.isEmpty())
         reading = same;
     const bool isName = word.kind == "固有名詞" && term.size == 1 && !term.term.endsWith("曜日") &&
-        !isWord && (word.detail == "人名" || !termAt({&word, 1}).size);
+        !isCommonNoun && (word.detail == "人名" || !termAt({&word, 1}).size);
     return {term, part, reading, word.start, last.start + last.written.size(), isName};
 }
 
