@@ -36,64 +36,83 @@ static bool isForLearners(const QString &text) {
     return text.contains(blank) || text.contains(hour);
 }
 
+/// What the original has for a part of its usual text.
+static QString originalOf(
+    const QString &text, const UsualText &usual, qsizetype start, qsizetype size) {
+    const qsizetype begin = usual.begins[start];
+    return text.sliced(begin, usual.ends[start + size - 1] - begin);
+}
+
 /// What the words in kana surely are, by their place in a text that has kanji, too.
 static QMap<qsizetype, Morpheme> wordsHeardIn(const QString &text) {
     const UsualText usual = inKanji(text);
     QMap<qsizetype, Morpheme> heard;
     for (const Morpheme &word : morphemesOf(usual.text)) {
-        const qsizetype start = usual.begins[word.start],
-                        end = usual.ends[word.start + word.written.size() - 1];
-        const QString written = text.sliced(start, end - start);
+        const QString written = originalOf(text, usual, word.start, word.written.size());
         if (hasKanji(word.written) && isKana(written) && !usual.guesses.contains(word.start))
-            heard[start] = readAs(word, kataToHira(written));
+            heard[usual.begins[word.start]] = readAs(word, kataToHira(written));
     }
     return heard;
 }
 
-static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
-    static const QRegularExpression reading("(?<=[\\p{sc:Han}ぁ-ゖ])（[ぁ-ゖァ-ヺー]+）");
-    QString full = inFullWidth(written);
-    for (const auto &match : reading.globalMatch(QString(full)))  // 出口（でぐち）
-        full.replace(
-            match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'、'));
-    const auto [text, places] = withoutShouts(full);
-    const bool isInKana = (!hasKanji(text) || isForLearners(text)) && !isEnding(text);
-    const bool isAlone = isInKana && std::ranges::count_if(text, isJapanese) == 1;
-    if (isAlone && morphemesOf(text).front().part == "助詞") return {};  // ね is no 寝
-    const UsualText usual = isInKana ? inKanji(text) : UsualText{text};
-    std::vector<Morpheme> morphemes = morphemesOfSentence(usual.text, isInKana);
+/// The morphemes of a text in kana, read as it is written.
+static std::vector<Morpheme> morphemesInKana(const QString &text, const UsualText &usual) {
+    std::vector<Morpheme> morphemes = morphemesOfSentence(usual.text, true);
     for (Morpheme &word : morphemes) {
-        if (!isInKana || !hasKanji(word.written)) continue;
-        const qsizetype start = usual.begins[word.start],
-                        end = usual.ends[word.start + word.written.size() - 1];
-        const QString said = kataToHira(text.sliced(start, end - start).remove(u'　'));
+        if (!hasKanji(word.written)) continue;
+        const QString said =
+            kataToHira(originalOf(text, usual, word.start, word.written.size()).remove(u'　'));
         if (hasKanji(said)) continue;
         word = readAs(word, said);
         word.isInKana = word.reading == said;
     }
+    return morphemes;
+}
+
+/// The words of a text in kana, which its usual text tells.
+static std::vector<FoundWord> wordsInKana(const QString &text) {
     // MeCab only knows what else is written so: じゅうぶん, いちにち and いつ
     static const QRegularExpression time("^(?:じゅ?っぷん|ついたち|なんじ)$");
-    std::vector<Json> words;
-    const auto heard = isInKana ? QMap<qsizetype, Morpheme>() : wordsHeardIn(text);
-    for (auto &word : wordsOfSentence(usual.text, std::move(morphemes), heard)) {
-        if (isInKana) {
-            const QString said = kataToHira(text.sliced(usual.begins[word.start],
-                              usual.ends[word.end - 1] - usual.begins[word.start])),
-                          meant = usual.text.sliced(word.start, word.end - word.start);
-            if (meant == word.term.term && isReadingOf(meant, said)) word.term.reading = said;
-            if (usual.guesses.contains(word.start)) word.reading.clear();
-            word.start = usual.begins[word.start];
-            word.end = usual.ends[word.end - 1];
-            if (said.contains(time)) word.term.reading = said;
-            else word.term.term = word.term.usual;
-        }
-        word.start = places[word.start];
-        word.end = places[word.end - 1] + 1;
-        words.push_back({{"base", word.term.term.toStdString()}, {"pos", word.part.toStdString()},
-            {"line", line}, {"start", begin + word.start}, {"end", begin + word.end},
-            {"covered", word.reading.toStdString()}, {"reading", word.term.reading.toStdString()},
-            {"isTerm", !word.isName}});
+    const UsualText usual = inKanji(text);
+    std::vector<FoundWord> words = wordsOfSentence(usual.text, morphemesInKana(text, usual));
+    for (FoundWord &word : words) {
+        const qsizetype size = word.end - word.start;
+        const QString said = kataToHira(originalOf(text, usual, word.start, size)),
+                      meant = usual.text.sliced(word.start, size);
+        if (meant == word.term.term && isReadingOf(meant, said)) word.term.reading = said;
+        if (usual.guesses.contains(word.start)) word.reading.clear();
+        word.start = usual.begins[word.start];
+        word.end = usual.ends[word.end - 1];
+        if (said.contains(time)) word.term.reading = said;
+        else word.term.term = word.term.usual;
     }
+    return words;
+}
+
+/// A text with signs for the readings behind its words, so that all else keeps its place:
+/// 出口（でぐち）.
+static QString withoutReadings(QString text) {
+    static const QRegularExpression reading("(?<=[\\p{sc:Han}ぁ-ゖ])（[ぁ-ゖァ-ヺー]+）");
+    for (const auto &match : reading.globalMatch(QString(text)))
+        text.replace(
+            match.capturedStart(), match.capturedLength(), QString(match.capturedLength(), u'、'));
+    return text;
+}
+
+static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
+    const auto [text, places] = withoutShouts(withoutReadings(inFullWidth(written)));
+    const bool isInKana = (!hasKanji(text) || isForLearners(text)) && !isEnding(text);
+    const bool isAlone = isInKana && std::ranges::count_if(text, isJapanese) == 1;
+    if (isAlone && morphemesOf(text).front().part == "助詞") return {};  // ね is no 寝
+    const std::vector<FoundWord> found = isInKana
+        ? wordsInKana(text)
+        : wordsOfSentence(text, morphemesOfSentence(text, false), wordsHeardIn(text));
+    std::vector<Json> words;
+    for (const FoundWord &word : found)
+        words.push_back({{"base", word.term.term.toStdString()}, {"pos", word.part.toStdString()},
+            {"line", line}, {"start", begin + places[word.start]},
+            {"end", begin + places[word.end - 1] + 1}, {"covered", word.reading.toStdString()},
+            {"reading", word.term.reading.toStdString()}, {"isTerm", !word.isName}});
     return words;
 }
 
