@@ -1,7 +1,7 @@
 #include "devserver/core/content.h"
+#include "devserver/providers/any_case.h"
 #include "devserver/providers/model.h"
 #include <QDir>
-#include <QRegularExpression>
 
 namespace dev {
 
@@ -23,9 +23,8 @@ const std::vector<Known> &allKnown() {
                 QString::fromStdString(builtIn(("answers/" + name.toStdString()).c_str()));
             const auto title = file.indexOf('\n') + 1, end = file.indexOf("\n\n", title);
             all.push_back({name.section('.', 0, 0), name.section('.', 1, 1),
-                QRegularExpression(
-                    file.first(title - 1), QRegularExpression::CaseInsensitiveOption),
-                file.sliced(title, end - title).toStdString(), file.sliced(end + 2).toStdString()});
+                anyCase(file.first(title - 1)), file.sliced(title, end - title).toStdString(),
+                file.sliced(end + 2).toStdString()});
         }
         return all;
     }();

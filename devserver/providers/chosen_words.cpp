@@ -1,17 +1,13 @@
 #include "devserver/providers/chosen_words.h"
-#include <QRegularExpression>
+#include "devserver/providers/any_case.h"
 
 namespace dev {
-
-static QRegularExpression saying(const QString &pattern) {
-    return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
-}
 
 /// Whether the text has this name, by itself or before a particle.
 static bool hasName(const QString &text, const QString &name) {
     static const QString particles = "만|은|는|이|가|을|를|도|랑|하고|과|와|と|や";
     return !name.isEmpty() &&
-        text.contains(saying("(?<=^|\\P{L}|と|や)" + QRegularExpression::escape(name) +
+        text.contains(anyCase("(?<=^|\\P{L}|と|や)" + QRegularExpression::escape(name) +
             "(?=$|\\P{L}|" + particles + ")"));
 }
 
@@ -27,31 +23,31 @@ static bool isCounted(const QString &text, qsizetype place, qsizetype count) {
     static const QStringList numbers{"two", "three", "four", "five", "두", "세", "네", "다섯"},
         ordinals{"\\bfirst\\b|첫|처음", "\\bsecond\\b|두 ?번째", "\\bthird\\b|세 ?번째",
             "\\bfourth\\b|네 ?번째", "\\bfifth\\b|다섯 ?번째"};
-    static const QRegularExpression several = saying("(?:(last|마지막)|first|첫|처음|앞)의? ?(" +
+    static const QRegularExpression several = anyCase("(?:(last|마지막)|first|첫|처음|앞)의? ?(" +
                                         numbers.join('|') + ")(?!\\p{L}| ?번째)"),
-                                    last = saying("\\blast\\b|마지막");
+                                    last = anyCase("\\blast\\b|마지막");
     const auto counted = several.match(text);
     if (counted.hasMatch()) {
         const qsizetype most = 2 + numbers.indexOf(counted.captured(2).toLower()) % 4;
         return (counted.hasCaptured(1) ? count - 1 - place : place) < most;
     }
-    return text.contains(saying(ordinals.value(place, "$^"))) ||
+    return text.contains(anyCase(ordinals.value(place, "$^"))) ||
         (place == count - 1 && text.contains(last));
 }
 
 std::vector<SentenceWord> chosenFrom(
     const std::vector<SentenceWord> &words, const QString &request) {
     static const QRegularExpression
-        others = saying(
+        others = anyCase(
             "(?:\\b(?:without|except|excluding|apart from|(?:all|them|every\\w*|words)\\b.* "
             "but|but not)|, "
             "not) (.+)|(.+?) "
             "?(?:빼고|제외하고|말고)"),
-        only = saying(
+        only = anyCase(
             "\\bonly (.+)|\\b(?:add|save) (?:just (.+)|(the "
             "(?:first|second|third|fourth|fifth|last)\\b.*))|(.+)만(?= )|"
             "(.*(?:번째|마지막|처음|첫|앞의?)(?: ?[두세네]| ?다섯)? ?(?:개|거|것|단어))"),
-        unsaved = saying(
+        unsaved = anyCase(
             "\\b(?:new|unknown|don['’]?t know|in|of|from)\\b|모르는|새로운|새 |없는|안 "
             "배운|나온|있는");
     const auto left = others.match(request), kept = only.match(request);

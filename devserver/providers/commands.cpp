@@ -1,5 +1,5 @@
+#include "devserver/providers/any_case.h"
 #include "devserver/providers/model.h"
-#include <QRegularExpression>
 #include <map>
 
 namespace dev {
@@ -48,8 +48,7 @@ static bool isCommand(const QString &name) {
 /// The lines of a message as names and arguments. None if any line is no command, as in code, whose
 /// comments may start with a slash, too. But a text whose terms are wanted comes with others.
 static std::vector<std::pair<std::string, std::string>> commandsIn(const Question &question) {
-    static const QRegularExpression command(
-        "^/([a-z]+)(?: (.*))?$", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression command = anyCase("^/([a-z]+)(?: (.*))?$");
     std::vector<std::pair<std::string, std::string>> commands;
     const QString message = QString::fromStdString(question.text);
     for (const QString &line : message.split('\n', Qt::SkipEmptyParts)) {

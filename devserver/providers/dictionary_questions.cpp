@@ -1,11 +1,7 @@
 #include "devserver/providers/dictionary_questions.h"
-#include <QRegularExpression>
+#include "devserver/providers/any_case.h"
 
 namespace dev {
-
-static QRegularExpression asking(const QString &pattern) {
-    return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
-}
 
 QString withoutJapanese(const QString &question) {
     static const QRegularExpression japanese(
@@ -38,8 +34,8 @@ static constexpr auto answered = R"(
 
 bool isAnsweredByDictionary(const QString &withoutJapanese) {
     static const QRegularExpression otherWords("[^\\P{L}語]"),
-        known = asking(QString(answered).trimmed().replace('\n', '|')),
-        beyond = asking(
+        known = anyCase(QString(answered).trimmed().replace('\n', '|')),
+        beyond = anyCase(
             "^(please )?(why|when|how (often|many|much|long)|add|change|edit|set)\\b|"
             "왜|언제|몇|바꿔");
     if (!withoutJapanese.contains(otherWords)) return true;
@@ -48,7 +44,7 @@ bool isAnsweredByDictionary(const QString &withoutJapanese) {
 
 bool isAboutGrammar(const QString &question) {
     static const QRegularExpression ending("[~〜～][ぁ-ん]"),
-        particle = asking(
+        particle = anyCase(
             "(^|[^\\s\\p{sc:Han}ぁ-ヺー]\\s+|[\"“'‘「『])"
             "([はがをにへとでもかねよのおごてっん]|から)[^\\p{L}]*([a-z가-힣]|$)"),
         otherWords("[a-z가-힣]");

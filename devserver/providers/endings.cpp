@@ -1,18 +1,17 @@
+#include "devserver/providers/any_case.h"
 #include "devserver/providers/dictionary_questions.h"
 #include "devserver/providers/sentence_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/word_replies.h"
-#include <QRegularExpression>
 
 namespace dev {
 
 /// Whether a question, with 語 for its Japanese, asks what that means or how it is used.
 static bool isAboutUse(const QString &question) {
-    static const QRegularExpression asking(
+    static const QRegularExpression asking = anyCase(
         "^[^\\p{L}]*語[^\\p{L}]*$|\\bmean|\\bwhat('s| is| are| does)\\b|\\b(how|when) .*\\buse|"
         "\\bexplain|\\bgrammar|\\babout\\b|\\bunderstand|\\bdiffer|\\b(vs|versus)\\b|"
-        "뜻|의미|무슨|뭐|뭔|무엇|문법|설명|[써쓰]|차이|다른|달라",
-        QRegularExpression::CaseInsensitiveOption);
+        "뜻|의미|무슨|뭐|뭔|무엇|문법|설명|[써쓰]|차이|다른|달라");
     return question.contains(asking);
 }
 

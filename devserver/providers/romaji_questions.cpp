@@ -1,14 +1,10 @@
 #include "devserver/providers/romaji_questions.h"
 #include "app/core/japanese.h"
 #include "app/domain/text/romaji_kana.h"
+#include "devserver/providers/any_case.h"
 #include "devserver/text/korean.h"
-#include <QRegularExpression>
 
 namespace dev {
-
-static QRegularExpression asking(const QString &pattern) {
-    return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
-}
 
 /// Whether a text is rather English, as "time" and "made in Japan", but not "made".
 static bool isEnglish(const Call &call, const QString &text) {
@@ -47,19 +43,19 @@ struct Subject {
 
 static Subject subjectOf(const QString &question) {
     static const QRegularExpression
-        before = asking(
+        before = anyCase(
             "^(?:(?:and|can you|could you|please) )*"
             "(?:(?:what(?:['’]?s| is) )?(?:the )?(?:meaning of|difference between)|"
             "what(?:['’]?s| is| are| does| do| about)?|how about|explain|define|translate|"
             "tell me about|(?:how|when) (?:do|should|can) (?:i|you|we) use) "
             "(?!(?:do )?(?:you|we|they)\\b)"
             "(?:(?:the|an?|japanese|particles?|word|ending|suffix|phrase|sentence)\\b ?)*"),
-        after = asking(
+        after = anyCase(
             "(?: (?:particles?|form|(?:mean(?:s|ing)?|do)(?: in .*)?|(?:used )?for|at the end .*|"
             "(?:in)?to english|in (?:english|japanese|hiragana|(?:a|this|that) sentence|"
             "[\"“'‘].*)))*[^\\p{L}]*$"),
-        meaning = asking("\\bdoes\\b|\\bmean|\\bdiffer"),
-        inJapanese = asking("in japanese|일본어로");
+        meaning = anyCase("\\bdoes\\b|\\bmean|\\bdiffer"),
+        inJapanese = anyCase("in japanese|일본어로");
     const bool isTranslation = question.contains(inJapanese);
     if (hasHangul(question)) return {0, question.size(), !isTranslation};
     const qsizetype start = before.match(question).capturedLength();
@@ -91,7 +87,7 @@ static QString kanaFor(const Call &call, const QString &romaji, bool isMeaning) 
 
 std::string withRomajiInKana(const Question &question) {
     static const QString word = "\\b(?!(?:and|or|vs|versus|in)\\b)[a-zā-ū]+";
-    static const QRegularExpression romaji = asking(word + "(?:[ '’-]" + word + ")*");
+    static const QRegularExpression romaji = anyCase(word + "(?:[ '’-]" + word + ")*");
     QString text = QString::fromStdString(question.text);
     if (std::ranges::any_of(text, isJapanese)) return question.text;
     const Subject subject = subjectOf(text);

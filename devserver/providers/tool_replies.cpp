@@ -1,9 +1,9 @@
+#include "devserver/providers/any_case.h"
 #include "devserver/providers/dictionary_questions.h"
 #include "devserver/providers/romaji_questions.h"
 #include "devserver/providers/sentence_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/word_replies.h"
-#include <QRegularExpression>
 #include <QStringList>
 
 namespace dev {
@@ -16,10 +16,6 @@ struct ScriptedReply {
     QRegularExpression question;
     std::function<ModelReply(const Question &, bool korean)> reply;
 };
-
-QRegularExpression about(const QString &pattern) {
-    return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
-}
 
 /// The learner's wordbook of that name, if there was one already.
 std::string wordbookInTheWay(const Question &question) {
@@ -135,9 +131,8 @@ ModelReply addNothing(const Question &, bool korean) {
 }
 
 ModelReply web(const Question &question, bool korean) {
-    static const QRegularExpression asking(
-        "\\s*(search the web|look it up|웹에서|검색해|찾아)[^.?!]*[.?!]?",
-        QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression asking =
+        anyCase("\\s*(search the web|look it up|웹에서|검색해|찾아)[^.?!]*[.?!]?");
     const bool offered =
         std::ranges::find(question.tools, "search_public_web") != question.tools.end();
     if (!question.searches && offered && question.rounds == 0)
@@ -188,17 +183,18 @@ QString addRequest() {
 
 const std::vector<ScriptedReply> &ways() {
     static const std::vector<ScriptedReply> ways{
-        {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
-        {about("\\b(don['’]t|do not) (add|save)\\b|((추가|저장)하|담|넣)지 ?(마|말아)"),
+        {anyCase("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
+        {anyCase("\\b(don['’]t|do not) (add|save)\\b|((추가|저장)하|담|넣)지 ?(마|말아)"),
             addNothing},
-        {about(addRequest()), addWords},
-        {about("^(?!.*(語|(quiz|test) me|a quiz|(문제|퀴즈|시험).{0,3}(내|풀))).*"
-               "(틀린 ?([단문카한]|[것거](?! 같))|(단어|문제|뭐|뭘).*틀렸|got wrong|my mistakes|"
-               "did i (miss|forget|get wrong)|words i('ve| have)? (missed|forgot))"),
+        {anyCase(addRequest()), addWords},
+        {anyCase("^(?!.*(語|(quiz|test) me|a quiz|(문제|퀴즈|시험).{0,3}(내|풀))).*"
+                 "(틀린 ?([단문카한]|[것거](?! 같))|(단어|문제|뭐|뭘).*틀렸|got wrong|my mistakes|"
+                 "did i (miss|forget|get wrong)|words i('ve| have)? (missed|forgot))"),
             lastMistakes},
-        {about("search the web|웹에서|인터넷에서 (검색|찾)|^[^語]*(look it up|검색해)"), web},
-        {about("^(?!.*일본어로).*(이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|"
-               "study first|my wordbooks)"),
+        {anyCase("search the web|웹에서|인터넷에서 (검색|찾)|^[^語]*(look it up|검색해)"), web},
+        {anyCase(
+             "^(?!.*일본어로).*(이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|"
+             "study first|my wordbooks)"),
             wordbook},
     };
     return ways;
@@ -217,7 +213,7 @@ ModelReply withLimits(ModelReply reply, bool isAnswered, bool korean) {
 std::optional<ModelReply> aboutWordOnScreen(
     const Question &question, const QString &said, bool korean) {
     static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\("),
-        it = about("\\b(it|this( word)?)\\b|이 ?(거|건|게|단어)");
+        it = anyCase("\\b(it|this( word)?)\\b|이 ?(거|건|게|단어)");
     const auto word = onScreen.match(QString::fromStdString(question.instructions));
     const QString asked = QString(said).replace(it, "語");
     const bool isAnswered = isAnsweredByDictionary(asked);

@@ -1,7 +1,7 @@
 #include "devserver/providers/word_replies.h"
+#include "devserver/providers/any_case.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/text/korean.h"
-#include <QRegularExpression>
 
 namespace dev {
 
@@ -131,10 +131,6 @@ static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked)
         isForm, found[0]["isDoubtful"] == 1};
 }
 
-static QRegularExpression asking(const QString &pattern) {
-    return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
-}
-
 /// How people ask for an English meaning E or a Korean one K.
 static constexpr auto requests = R"(
 \bhow (?:(?:do|would|can|should) (?:you|i|we)|to) say E(?: in japanese)?
@@ -156,7 +152,7 @@ static QString meaningAskedFor(const QString &question) {
             end = R"((?:[?.!, ]*(?:please|thanks|thank you))?[^\p{L}]*$)";
         std::vector<QRegularExpression> patterns;
         for (QString request : QString(requests).trimmed().split('\n'))
-            patterns.push_back(asking(request.replace('E', english).replace('K', korean) + end));
+            patterns.push_back(anyCase(request.replace('E', english).replace('K', korean) + end));
         return patterns;
     }();
     for (const auto &pattern : patterns)

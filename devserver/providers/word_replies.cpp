@@ -1,8 +1,8 @@
 #include "devserver/providers/word_replies.h"
 #include "app/core/japanese.h"
+#include "devserver/providers/any_case.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/words_to_add.h"
-#include <QRegularExpression>
 
 namespace dev {
 
@@ -84,8 +84,7 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
     if (const auto term = QString::fromStdString(word.term);
         word.reading.empty() && !hasKanji(term))
         reply += alternatives(homophonesOf(found, term), korean);
-    static const QRegularExpression wanted(
-        "\\bexample|\\bin a sentence|예문", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression wanted = anyCase("\\bexample|\\bin a sentence|예문");
     if (examples.empty() && QString::fromStdString(question.text).contains(wanted))
         reply += resultOf(question, "get_word_examples").contains("error")
             ? "\n" + failure(korean) + "\n"

@@ -1,13 +1,9 @@
 #include "devserver/providers/words_to_add.h"
+#include "devserver/providers/any_case.h"
 #include "devserver/providers/chosen_words.h"
-#include <QRegularExpression>
 #include <ranges>
 
 namespace dev {
-
-static QRegularExpression saying(const QString &pattern) {
-    return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
-}
 
 /// Those of the table in a reply, or else the first ones that it names, with their readings and
 /// meanings if it tells them.
@@ -76,12 +72,12 @@ static std::vector<SentenceWord> singleWords(const Question &question) {
 
 std::vector<SentenceWord> wordsToAdd(const Question &question) {
     static const QRegularExpression
-        text = saying(
+        text = anyCase(
             "\\b(e-?mails?|mails?|letter|messages?|text|article|story|passage|paragraph|sentences?|"
             "lyrics|dialogue|conversation)\\b|"
             "메일|편지|메시지|문자|본문|지문|기사|이야기|문장|문단|가사|대화|글(?!자)"),
-        them = saying("\\b(them|these|those|both)\\b|둘|(것|거|단어)들"),
-        several = saying(
+        them = anyCase("\\b(them|these|those|both)\\b|둘|(것|거|단어)들"),
+        several = anyCase(
             "\\b(only|all|every\\w*|words|ones|others?|rest|but|without|except|"
             "excluding|first|second|third|fourth|fifth|last)\\b|"
             "만 |전부|모두|모든|단어(?!장)|(^| )다 |빼고|제외하고|말고|나머지|번째|처음|마지막");
