@@ -130,6 +130,9 @@ void readMessage(const Json &message, bool hasNote, QuestionReader &reader) {
     if (files) reader.ask("", files);
 }
 
+/// Whether a tool is the provider's own search of the web.
+bool isSearch(const Json &tool) { return tool.value("type", "").starts_with("web_search"); }
+
 Question questionOf(const Json &body) {
     Question question{.instructions = systemOf(body),
         .wantsTerms = body.value("output_config", Json::object()).contains("format")};
@@ -138,7 +141,7 @@ Question questionOf(const Json &body) {
     for (const Json &message : messages)
         readMessage(message, body.contains("tool_choice") && &message == &messages.back(), reader);
     for (const auto &tool : body.value("tools", Json::array())) {
-        if (tool.value("type", "").starts_with("web_search")) question.searches = true;
+        if (isSearch(tool)) question.searches = true;
         else if (!body.contains("tool_choice")) question.tools.push_back(tool["name"]);
     }
     return question;
@@ -150,7 +153,7 @@ public:
     Writer(const Json &body, const ModelReply &reply)
         : reply_(reply),
           signature_(signatureOf(body, body["messages"].size())),
-          searches_(questionOf(body).searches),
+          searches_(std::ranges::any_of(body.value("tools", Json::array()), isSearch)),
           read_(int(body.dump().size() / 4)) {
         message_ = {{"model", body["model"]}, {"id", newName("msg")}, {"type", "message"},
             {"role", "assistant"}, {"content", Json::array()}, {"stop_reason", nullptr},
