@@ -16,15 +16,19 @@ static std::string examplesOf(const Question &question) {
     return list;
 }
 
-std::string alternatives(const std::vector<Json> &words, bool korean) {
+static std::string linesOf(const std::vector<Json> &words) {
     std::string list;
     for (const auto &word : words) {
         const auto term = textOf(word, "term"), reading = textOf(word, "reading");
         list += "- " + term + (term == reading ? "" : " (" + reading + ")") + " — " +
             textOf(word, "meaning") + "\n";
     }
-    if (list.empty()) return list;
-    return (korean ? "\n### 이런 말일 수도 있어요\n" : "\n### It may also be\n") + list;
+    return list;
+}
+
+std::string alternatives(const std::vector<Json> &words, bool korean) {
+    if (words.empty()) return {};
+    return (korean ? "\n### 이런 말일 수도 있어요\n" : "\n### It may also be\n") + linesOf(words);
 }
 
 /// Other words that sound like this one. A form such as ふられた may be of any that was found.
@@ -99,14 +103,11 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
 }
 
 /// Words in kana that may be others, between kanji that show where they begin.
-static std::string guessesOf(const Json &words, bool korean) {
+static std::string guessesOf(const std::vector<Json> &words, bool korean) {
     if (words.empty()) return {};
-    std::string list = korean ? "\n가나로만 쓰여 있어서 짐작할 뿐이지만, 이런 말일 수도 있어요.\n"
-                              : "\nThese I can only guess, since they are written in kana.\n";
-    for (const Json &word : words)
-        list += "- " + textOf(word, "term") + " (" + textOf(word, "reading") + ") — " +
-            textOf(word, "meaning") + "\n";
-    return list;
+    return (korean ? "\n가나로만 쓰여 있어서 짐작할 뿐이지만, 이런 말일 수도 있어요.\n"
+                   : "\nThese I can only guess, since they are written in kana.\n") +
+        linesOf(words);
 }
 
 /// The words of a sentence. Without kanji, all are guesses.
