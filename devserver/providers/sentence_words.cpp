@@ -43,8 +43,8 @@ static QStringList definitionsOf(const Json &sense, bool korean) {
     return definitions.first(std::min(definitions.size(), most));
 }
 
-static bool has(const Json &sense, const char *part) {
-    return std::ranges::count(sense["partsOfSpeech"], Json(part)) > 0;
+static bool has(const Json &sense, const Json &part) {
+    return std::ranges::count(sense["partsOfSpeech"], part) > 0;
 }
 
 /// The entry that has a word as this part of speech, with what it means then. The main meaning of
@@ -301,10 +301,7 @@ std::vector<Json> soundingLike(const Question &question, const Json &word) {
              question.call->with({{"entry", entries[0]["id"]}, {"reading", word["reading"]}}), R"(
                  where e.reading = :reading and e.taught is not null and
                        e.lexeme <> (select lexeme from dictionary.entries where id = :entry) order by e.rowid)")) {
-        const Json &sense = other["senses"][0];
-        const auto isShared = [&](const Json &kind) {
-            return std::ranges::count(sense["partsOfSpeech"], kind) > 0;
-        };
+        const auto isShared = [&](const Json &kind) { return has(other["senses"][0], kind); };
         if (std::ranges::any_of(kinds, isShared)) others.push_back(toldOf(question, other));
     }
     return others;
