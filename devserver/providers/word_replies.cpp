@@ -16,6 +16,18 @@ static std::string examplesOf(const Question &question) {
     return list;
 }
 
+/// The examples of a word. That there are none is told only to those who ask for some.
+static std::string exampleSection(const Question &question, bool korean) {
+    static const QRegularExpression wanted = anyCase("\\bexample|\\bin a sentence|예문");
+    const std::string examples = examplesOf(question);
+    if (!examples.empty())
+        return (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
+    if (!QString::fromStdString(question.text).contains(wanted)) return {};
+    if (resultOf(question, "get_word_examples").contains("error"))
+        return "\n" + failure(korean) + "\n";
+    return korean ? "\n예문은 찾지 못했어요.\n" : "\nI have found no example of it.\n";
+}
+
 static std::string linesOf(const std::vector<Json> &words) {
     std::string list;
     for (const auto &word : words) {
@@ -74,7 +86,6 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
     if (question.rounds == 1 && found.contains("dictRef"))
         return callTool("get_word_examples", {{"wordId", nullptr}, {"dictRef", found["dictRef"]}});
     const bool saved = textOf(found, "source") == "vocab";
-    const auto examples = examplesOf(question);
     std::string reply = !word.isDoubtful ? ""
         : korean ? "드문 말밖에 찾지 못했어요. 보통은 다르게 말할 수 있어요.\n\n"
                  : "I have only found a rare word. People may well say "
@@ -88,14 +99,7 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
     if (const auto term = QString::fromStdString(word.term);
         word.reading.empty() && !hasKanji(term))
         reply += alternatives(homophonesOf(found, term), korean);
-    static const QRegularExpression wanted = anyCase("\\bexample|\\bin a sentence|예문");
-    if (examples.empty() && QString::fromStdString(question.text).contains(wanted))
-        reply += resultOf(question, "get_word_examples").contains("error")
-            ? "\n" + failure(korean) + "\n"
-            : korean ? "\n예문은 찾지 못했어요.\n"
-                     : "\nI have found no example of it.\n";
-    if (!examples.empty())
-        reply += (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
+    reply += exampleSection(question, korean);
     if (!saved)
         reply +=
             korean ? "\n“추가해 줘”라고 하면 담아 드려요." : "\nSay “add it”, and I'll propose it.";
