@@ -1,3 +1,4 @@
+#include "devserver/providers/endings.h"
 #include "devserver/providers/any_case.h"
 #include "devserver/providers/dictionary_questions.h"
 #include "devserver/providers/sentence_words.h"

@@ -1,4 +1,4 @@
-#include "devserver/providers/word_replies.h"
+#include "devserver/providers/translations.h"
 #include "devserver/providers/any_case.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/text/korean.h"

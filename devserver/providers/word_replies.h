@@ -21,15 +21,6 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
 ModelReply aboutText(const Question &question, const QString &text, bool korean);
 /// Tells what people say, with its words.
 ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool korean);
-/// Explains a particle, an ending or a pattern, if the question is about one. None otherwise.
-std::optional<ModelReply> aboutEnding(const Question &question, bool korean);
-
-/// The word or phrase for a meaning that the question asks for. None if it asks for another thing,
-/// or there is none.
-std::optional<SoughtWord> wordAskedFor(const Question &question);
-std::optional<std::string> phraseAskedFor(const Question &question);
-/// Says that there is none, if the question asks for a meaning.
-std::optional<ModelReply> unknownMeaning(const Question &question, bool korean);
 
 /// Proposes to add the words that the request names, or else those of the previous reply.
 ModelReply addWords(const Question &question, bool korean);
