@@ -3,6 +3,10 @@
 
 namespace dev {
 
+/// The Japanese in a question, with all that belongs to it: 3時に会いましょう in "What does
+/// 3時に会いましょう mean?". Empty if there is none.
+QString japaneseIn(const QString &question);
+
 /// The question with 語 for each Japanese text in it.
 QString withoutJapanese(const QString &question);
 

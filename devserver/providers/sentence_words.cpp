@@ -12,19 +12,6 @@
 
 namespace dev {
 
-/// Everything between blanks that has Japanese letters, and what stands between: only words of
-/// another language end it, such as those of the question.
-QString japaneseIn(const QString &question) {
-    static const QRegularExpression text(
-        "(?:(?<!\\S)[\\p{Nd}\\p{Po}]+\\s+)?(?<part>[^\\s\\p{sc:Hangul}]*[\\p{sc:Han}ぁ-ゖァ-ヺー]"
-        "[^\\s\\p{sc:Hangul}]*)(?:\\s+(?:[^\\s\\p{sc:Hangul}\\p{Ll}]+\\s+)*(?&part))*"),
-        marks("^[\"'“”‘’(]+|[\"'“”‘’),.?!]+$"), quoted("^[「『]([^「」『』]*)[」』]$");
-    QStringList found;
-    for (const auto &match : text.globalMatch(question))
-        found += match.captured().remove(marks).replace(quoted, "\\1");
-    return found.join('\n');
-}
-
 static std::vector<Json> entriesFor(
     const Question &question, const std::string &term, const std::string &reading) {
     return entriesOf(question.call->with({{"term", term}, {"reading", reading}}),

@@ -3,10 +3,6 @@
 
 namespace dev {
 
-/// The Japanese in a question, with all that belongs to it: 3時に会いましょう in "What does
-/// 3時に会いましょう mean?". Empty if there is none.
-QString japaneseIn(const QString &question);
-
 /// A word as a sentence has it.
 struct SentenceWord {
     std::string base, reading;

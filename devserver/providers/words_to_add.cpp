@@ -1,6 +1,7 @@
 #include "devserver/providers/words_to_add.h"
 #include "devserver/providers/any_case.h"
 #include "devserver/providers/chosen_words.h"
+#include "devserver/providers/dictionary_questions.h"
 #include <ranges>
 
 namespace dev {
