@@ -1,7 +1,7 @@
 #include "devserver/providers/endings.h"
 #include "devserver/providers/any_case.h"
 #include "devserver/providers/dictionary_questions.h"
-#include "devserver/providers/sentence_words.h"
+#include "devserver/providers/looked_up_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/word_replies.h"
 

@@ -2,7 +2,6 @@
 #include "devserver/providers/dictionary_questions.h"
 #include "devserver/providers/endings.h"
 #include "devserver/providers/romaji_questions.h"
-#include "devserver/providers/sentence_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/translations.h"
 #include "devserver/providers/word_replies.h"

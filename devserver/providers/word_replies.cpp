@@ -1,6 +1,7 @@
 #include "devserver/providers/word_replies.h"
 #include "app/core/japanese.h"
 #include "devserver/providers/any_case.h"
+#include "devserver/providers/looked_up_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/words_to_add.h"
 
