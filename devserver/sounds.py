@@ -110,7 +110,7 @@ class Sounds:
         company = self.company.get(f"{base}/{base_reading}", self.company.get(base, ())) if base else ()
         word = written, self.tokens(written, sound, base if inflects else ""), base[:-1] if inflects else base or written, " ".join(sorted(company)), kind, form, str(level)
         surfaces = partly_in_kanji(written, sound, self.readings) if level and len(written) > 1 else set()
-        for surface in surfaces | {sound, written}:
+        for surface in sorted(surfaces | {sound, written}):
             key = surface, place, word[2]
             if key not in self.rows or cost < self.rows[key][0]:
                 self.rows[key] = int(cost), word
