@@ -1,5 +1,6 @@
 #include "emoji.h"
 #include "line_strip.h"
+#include "pixels.h"
 #include <algorithm>
 
 namespace {
@@ -11,9 +12,10 @@ struct Ink {
     std::vector<bool> text, others;
 };
 
-/// The pixels of a strip that have the colour of the letters, and those that have neither the
-/// colour of the background nor that of the letters, whose strokes may merge on a photo. The
-/// commonest strong colour may be that of emoji instead, if the row is short or has others.
+/// The pixels of a strip that have the full colour of the letters, and those that have neither the
+/// colour of the background nor that of the letters, whose strokes may merge on a photo, but into a
+/// paler one. The commonest strong colour may be that of emoji instead, if the row is short or has
+/// others.
 Ink inkOf(const std::vector<Colour> &strip, bool isShort) {
     constexpr float different = 64;
     const Colour ground = commonest(strip);
@@ -34,11 +36,14 @@ Ink inkOf(const std::vector<Colour> &strip, bool isShort) {
     const bool isStrong = std::ranges::max(text) - std::ranges::min(text) > different,
                mayBeEmoji = isStrong &&
         (isShort || 8 * std::ranges::count_if(others, isOther) > std::ssize(others));
+    std::vector<float> contrasts;
+    for (const Colour &colour : others) contrasts.push_back(difference(colour, ground));
+    const float full = 0.75f * percentile(contrasts, 0.9);
     Ink ink;
     for (const Colour &colour : strip) {
         const float toGround = difference(colour, ground);
         const bool isText = difference(colour, text) < toGround / 2;
-        ink.text.push_back(isText);
+        ink.text.push_back(isText && toGround >= full);
         ink.others.push_back(toGround >= different && (isOther(colour) || (mayBeEmoji && isText)));
     }
     return ink;
