@@ -13,13 +13,14 @@ static bool standsAlone(const QImage &strip, const QRect &frame) {
     return ink < 3;
 }
 
-/// Whether a square is smaller than the letters of its row, and the next one is as near as in a
-/// word: a handwritten 口紅.
+/// Whether the next letter is as near as in a word, and the square is smaller than the letters of
+/// its row, as in a handwritten 口紅, or before ー, with which no word begins: ロード.
 static bool beginsWord(const QImage &strip, const QRect &square) {
     const int letter = strip.height() - 2 * stripBorder, near = 2 * letter / 5,
               next = square.right() + 2;
-    return square.height() < 0.73 * letter && next + near < strip.width() - stripBorder &&
-        widestBlank(strip, next, next + near).width < near;
+    return next + near < strip.width() - stripBorder &&
+        widestBlank(strip, next, next + near).width < near &&
+        (square.height() < 0.73 * letter || flatStrokesAt(strip, next + near) == 1);
 }
 
 std::vector<LineBox> withoutCheckBoxes(const QImage &grey, const LineBox &row) {
