@@ -248,6 +248,24 @@ bool isSquare(Pixels &pixels, Rows rows) {
     return shape > 0.8 && shape < 1.07;
 }
 
+/// The width of the largest piece without a gap, compared with the height of these rows.
+double widestPiece(Pixels &pixels, Rows rows) {
+    int widest = 0, width = 0;
+    for (int x = 0; x < pixels.width; ++x) {
+        bool isInked = false;
+        for (int y = rows.top; y < rows.bottom && !isInked; ++y) isInked = pixels.at(x, y) < 128;
+        width = isInked ? width + 1 : 0;
+        widest = std::max(widest, width);
+    }
+    return double(widest) / (rows.bottom - rows.top);
+}
+
+/// Whether a letter goes on above the gap, as 買 in 買う: only with both parts, it is square.
+bool isDivided(Pixels &pixels, Rows text, int gapEnd) {
+    const double whole = widestPiece(pixels, text);
+    return whole > 0.8 && whole < 1.07 && widestPiece(pixels, {gapEnd, text.bottom}) > 1.1;
+}
+
 /// The rows of a few letters without their furigana. That is larger than strokes that stand apart,
 /// as in う, unless the edge of the box divides it. In a square, they are parts of one letter: 花
 Rows withoutFurigana(Pixels &pixels, const std::vector<int> &ink, Rows text) {
@@ -258,7 +276,8 @@ Rows withoutFurigana(Pixels &pixels, const std::vector<int> &ink, Rows text) {
     if (below == bottom || isSquare(pixels, text)) return text;
     const double part = double(end - top) / double(bottom - below);
     const bool isFurigana = (text.top == 0 || part > 0.3) && part < 0.6;
-    return isFurigana ? Rows{int(below - ink.begin()), text.bottom} : text;
+    const int next = int(below - ink.begin());
+    return isFurigana && !isDivided(pixels, text, next) ? Rows{next, text.bottom} : text;
 }
 
 constexpr int roughly = 48;  // working height in pixels
