@@ -6,8 +6,9 @@
 struct LineBox {
     QPointF middle;
     double length, height;
-    double angle;         // clockwise, in radians
-    bool column = false;  // vertical text
+    double angle;           // clockwise, in radians
+    bool column = false;    // vertical text
+    bool outlined = false;  // light letters that may be told from the ground by their outline alone
 
     LineBox asColumn() const {
         return {.middle = middle,

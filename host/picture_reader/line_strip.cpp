@@ -136,7 +136,8 @@ std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, co
     LineBox around = box;
     around.length += 2 * rim * box.height / drawn.height;
     around.height += 2 * rim * box.height / drawn.height;
-    auto fine = outlinedLetters(draw(picture, around, finer * (drawn.height + 2 * rim)), dark);
+    auto fine = outlinedLetters(
+        draw(picture, around, finer * (drawn.height + 2 * rim)), dark, box.outlined);
     if (!fine) return {};
     Pixels letters{drawn.width, drawn.height, std::vector(drawn.light.size(), 0.f)};
     for (int y = 0; y < finer * letters.height; ++y)

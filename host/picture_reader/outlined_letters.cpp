@@ -159,7 +159,7 @@ bool mayHaveOutline(const Pixels &pixels, float dark) {
     return enclosed > pixels.light.size() / 50;
 }
 
-std::optional<Pixels> outlinedLetters(const Pixels &pixels, float dark) {
+std::optional<Pixels> outlinedLetters(const Pixels &pixels, float dark, bool mayBeStrokes) {
     auto [ground, areas] = areasBetweenDark(pixels, dark);
     const int mostParts = 30 * pixels.width / pixels.height;  // a pattern has more
     if (ground.border.empty() || areas.empty() || std::ssize(areas) > mostParts) return {};
@@ -177,7 +177,7 @@ std::optional<Pixels> outlinedLetters(const Pixels &pixels, float dark) {
                isShort = pixels.width < 3 * pixels.height;
     const double stroke = 2.0 * double(letters.pixels.size()) / double(letters.border.size()),
                  thickness = (stroke + outline) / pixels.height;
-    if (mayBeDark && (isShort || thickness > 0.2)) return {};
+    if (mayBeDark && !mayBeStrokes && (isShort || thickness > 0.2)) return {};
     if (partOfOutlines(pixels, dark, toLetters, outline) < (mayBeDark ? 0.95 : 0.85)) return {};
 
     Pixels drawn{pixels.width, pixels.height, std::vector(pixels.light.size(), 255.f)};

@@ -269,7 +269,7 @@ OcrLine joined(const std::vector<OcrLine> &parts, const QString &signs) {
 }
 
 /// Reads a line whose signs are told by their shape.
-OcrLine readWithSigns(
+OcrLine readParts(
     TextLineRecognizer &reader, const QImage &colours, const QImage &grey, const LineBox &line) {
     const Signs signs = signsIn(grey, line);
     std::vector<OcrLine> parts;
@@ -285,6 +285,18 @@ OcrLine readWithSigns(
     if (!read.text.isEmpty() || signs.letters.empty())
         read.text = signs.before + read.text + signs.after;
     return read;
+}
+
+/// A short word is taken for dark letters unless these are illegible.
+OcrLine readWithSigns(
+    TextLineRecognizer &reader, const QImage &colours, const QImage &grey, const LineBox &line) {
+    const OcrLine dark = readParts(reader, colours, grey, line);
+    if (dark.confidence >= legible) return dark;
+    LineBox outlined = line;
+    outlined.outlined = true;
+    if (drawStrip(grey, outlined, 44) == drawStrip(grey, line, 44)) return dark;
+    const OcrLine light = readParts(reader, colours, grey, outlined);
+    return light.confidence > dark.confidence ? light : dark;
 }
 
 /// Reads a row again that has Latin letters, at another size if it isn't clear. The Japanese model
