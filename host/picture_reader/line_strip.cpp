@@ -123,9 +123,15 @@ void stretch(Pixels &pixels, double whitest = 1) {
         light = std::clamp((light - float(black)) / float(white - black) * 255, 0.f, 255.f);
 }
 
-/// Draws light letters with a dark outline as black on white. Empty if `drawn`, the same box, has
-/// none.
-std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, const Pixels &drawn) {
+Pixels inverted(Pixels pixels) {
+    for (float &light : pixels.light) light = 255 - light;
+    return pixels;
+}
+
+/// Draws light letters with a dark outline as black on white, or the other way round if `isDark`.
+/// Empty if `drawn`, the same box, has none.
+std::optional<Pixels> drawOutlined(
+    const QImage &picture, const LineBox &box, const Pixels &drawn, bool isDark = false) {
     const float black = percentile(drawn.light, 0.03), ground = percentile(drawn.light, 0.5),
                 white = percentile(drawn.light, 0.995);
     if (ground - black < 40 || white - black < 80) return {};  // too little contrast
@@ -136,8 +142,9 @@ std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, co
     LineBox around = box;
     around.length += 2 * rim * box.height / drawn.height;
     around.height += 2 * rim * box.height / drawn.height;
-    auto fine = outlinedLetters(
-        draw(picture, around, finer * (drawn.height + 2 * rim)), dark, box.outlined);
+    Pixels all = draw(picture, around, finer * (drawn.height + 2 * rim));
+    if (isDark) all = inverted(std::move(all));
+    auto fine = outlinedLetters(all, dark, box.outlined);
     if (!fine) return {};
     Pixels letters{drawn.width, drawn.height, std::vector(drawn.light.size(), 0.f)};
     for (int y = 0; y < finer * letters.height; ++y)
@@ -150,7 +157,9 @@ std::optional<Pixels> drawOutlined(const QImage &picture, const LineBox &box, co
 
 Pixels drawEvenly(const QImage &picture, const LineBox &box, int height) {
     Pixels drawn = draw(picture, box, height);
-    if (auto letters = drawOutlined(picture, box, drawn)) {
+    auto letters = drawOutlined(picture, box, drawn);
+    if (!letters) letters = drawOutlined(picture, box, inverted(drawn), true);
+    if (letters) {
         drawn = std::move(*letters);
         stretch(drawn);
     } else {
