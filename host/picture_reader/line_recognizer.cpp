@@ -99,50 +99,58 @@ static void rateLetters(OcrLine &line, tesseract::TessBaseAPI &engine) {
     }
 }
 
-/// Tesseract takes 口 for 日 or 品 in some fonts. The letter of a row that is nearest to a square
-/// is one.
-static QString withSquareLetters(
-    QString text, tesseract::TessBaseAPI &engine, const QImage &strip) {
-    static const QRegularExpression misread("[日品尺]"), square("[口ロ日品尺]");
-    if (!text.contains(misread)) return text;
-    const std::vector<QRect> squares = squaresIn(strip);
-    if (text.count(u'口') >= std::ssize(squares)) return text;
-    std::vector<std::pair<qsizetype, double>> letters;  // places in the text and in the strip
+struct PlacedLetter {
+    qsizetype place;  // in the text
+    double middle;    // in the strip
+};
+
+/// The letters that Tesseract has read.
+static std::vector<PlacedLetter> lettersOf(const QString &text, tesseract::TessBaseAPI &engine) {
+    std::vector<PlacedLetter> letters;
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
     qsizetype place = 0;
     do {
         const QString letter = letterAt(*at);
         place = text.indexOf(letter, place);
-        if (place < 0) return text;
-        if (letter.contains(square)) letters.emplace_back(place, middleAt(*at));
-        ++place;
+        if (place < 0) break;
+        letters.push_back({place, middleAt(*at)});
+        place += letter.size();
     } while (at->Next(tesseract::RIL_SYMBOL));
+    return letters;
+}
+
+/// Tesseract takes 口 for 日 or 品 in some fonts. The letter of a row that is nearest to a square
+/// is one.
+static void correctSquares(
+    QString &text, const std::vector<PlacedLetter> &letters, const QImage &strip) {
+    static const QRegularExpression misread("[日品尺]");
+    static const QString square = "口ロ日品尺";
+    if (!text.contains(misread)) return;
+    const std::vector<QRect> squares = squaresIn(strip);
+    if (text.count(u'口') >= std::ssize(squares)) return;
+    std::vector<PlacedLetter> candidates;
+    std::ranges::copy_if(letters, std::back_inserter(candidates),
+        [&](const PlacedLetter &letter) { return square.contains(text[letter.place]); });
     for (const QRect &frame : squares) {
-        const auto nearest = std::ranges::min_element(letters, {},
-            [&](const auto &letter) { return std::abs(letter.second - frame.center().x()); });
-        if (nearest == letters.end()) break;
-        if (text[nearest->first] != u'ロ') text[nearest->first] = u'口';
-        letters.erase(nearest);
+        const auto nearest =
+            std::ranges::min_element(candidates, {}, [&](const PlacedLetter &letter) {
+                return std::abs(letter.middle - frame.center().x());
+            });
+        if (nearest == candidates.end()) break;
+        if (text[nearest->place] != u'ロ') text[nearest->place] = u'口';
+        candidates.erase(nearest);
     }
-    return text;
 }
 
 /// Tesseract takes 二 for 三 in short words, such as 二日.
-static QString withCountedStrokes(
-    QString text, tesseract::TessBaseAPI &engine, const QImage &strip) {
+static void correctNumbers(
+    QString &text, const std::vector<PlacedLetter> &letters, const QImage &strip) {
     static const QString numbers = "一二三";
-    if (!text.contains(u'二') && !text.contains(u'三')) return text;
-    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
-    qsizetype place = 0;
-    do {
-        const QString letter = letterAt(*at);
-        place = text.indexOf(letter, place);
-        if (place < 0) return text;
-        const int strokes = numbers.contains(letter) ? flatStrokesAt(strip, int(middleAt(*at))) : 0;
+    if (!text.contains(u'二') && !text.contains(u'三')) return;
+    for (const auto &[place, middle] : letters) {
+        const int strokes = numbers.contains(text[place]) ? flatStrokesAt(strip, int(middle)) : 0;
         if (strokes && strokes <= numbers.size()) text[place] = numbers[strokes - 1];
-        place += letter.size();
-    } while (at->Next(tesseract::RIL_SYMBOL));
-    return text;
+    }
 }
 
 /// In Japanese letters. `narrow` is the width of others.
@@ -247,7 +255,11 @@ OcrLine TextLineRecognizer::read(
     const auto mode = allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE;
     QString text = engine.read(strip, mode);
     // a column lies on its side, where the halves of 日 look like squares
-    if (!column) text = withCountedStrokes(withSquareLetters(text, engine, strip), engine, strip);
+    if (!column && !text.isEmpty()) {
+        const std::vector<PlacedLetter> letters = lettersOf(text, engine);
+        correctSquares(text, letters, strip);
+        correctNumbers(text, letters, strip);
+    }
     text = withWideBlanks(text, strip);
     OcrLine line{.text = joined(text),
         .confidence = engine.MeanTextConf() / 100.0,
