@@ -32,6 +32,10 @@ static const QList<Correction> &corrections() {
                  "つ(?=[ぱぴぷぺぽ])|(?<=\\p{sc:Han}(?<![一二三四五六七八九])|[かとあわなや])"
                  "つ(?=た(?:[。、!?…」のらりん]|$)|て(?:[。、!?…」いくきみもはしお]|$))"),
                 "っ"},
+            {QRegularExpression("(?<=\\p{sc:Han})っつ(?=[てた])"), "っ"},
+            {QRegularExpression("(?<=\\p{sc:Han})さ(?=ます|ました|ません|ましょ|なさい|やすい)"),
+                "き"},
+            {QRegularExpression("(?<=の)未(?=[。、はがをにでまも]|$)"), "末"},
             {QRegularExpression("(?<=い)ぃ(?=[ぁ-ん])|(?<=あ)ぁ(?=[ぁ-ん])"), ""},
             {QRegularExpression("ぃ(?=[ぁ-ん\\p{sc:Han}])"), "い"},
             {QRegularExpression("ち[よょ]つと"), "ちょっと"}, {QRegularExpression("ヽ、?"), "、"},
@@ -53,6 +57,7 @@ static const QList<Correction> &corrections() {
             list += {QRegularExpression(alone + letter + "+(?=" + meant + ")"), ""};
             list += {QRegularExpression(alone + letter + "+(?=" + kanji + ")"), meant};
         }
+        list += {QRegularExpression(alone + "ニ+(?=つ)"), "二"};
         list += {QRegularExpression("(?<=一)ロ(?![ァ-ヺー])"), "口"};
         return list;
     }();
