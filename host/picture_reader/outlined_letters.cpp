@@ -1,5 +1,6 @@
 #include "outlined_letters.h"
 #include <cstdlib>
+#include <numeric>
 
 namespace {
 
@@ -184,5 +185,12 @@ std::optional<Pixels> outlinedLetters(const Pixels &pixels, float dark, bool may
     const float contrast = std::max(1.f, white - dark);
     for (const size_t at : letters.pixels)
         drawn.light[at] = 255 * std::clamp((white - pixels.light[at]) / contrast, 0.f, 1.f);
+    // a thin outline has gaps, through which letters join the ground
+    const float usual = percentile(lightOf(pixels, ground.pixels), 0.9),
+                between = std::midpoint(usual, white);
+    if (white - usual > 48)
+        for (const size_t at : ground.pixels)
+            drawn.light[at] =
+                255 * std::clamp((white - pixels.light[at]) / (white - between), 0.f, 1.f);
     return drawn;
 }
