@@ -80,9 +80,11 @@ private slots:
     void readsKanjiThatTesseractLacks();
     void readsColumnsOfRareKanji();
     void readsShortNames();
+    void readsWordsOfMenus();
     void tellsCheckBoxesFromLetters();
     void readsNoEmoji();
     void readsBoldKanjiInShadow();
+    void readsDenseKanjiOfBlurredPhotos();
     void tellsDaysFromSquaresInColumns();
     void joinsSentencesOfSpeechBubbles();
     void readsTextOnNothing_data();
@@ -587,6 +589,17 @@ void TestOcrService::readsOutlinedText() {
                              outlinedText(line, {600, 80}, {32, 52}, QFont::Normal, 4, ground)))
                     .text(),
                 line);
+    // short words on ground as light as they are, and dark letters with a light outline
+    for (const QString word : {"学校", "保存", "装備"})
+        QCOMPARE(resultOf(readGame(recognition_,
+                              outlinedText(word, {160, 80}, {32, 52}, QFont::Normal, 4, "#f4f4f4")))
+                     .text(),
+            word);
+    for (const QString line : {"遅れたことを謝った。", "牛肉より豚肉の方が安い。"}) {
+        QImage game = outlinedText(line, {600, 80}, {32, 52}, QFont::Normal, 4);
+        game.invertPixels();
+        QCOMPARE(resultOf(readGame(recognition_, game)).text(), line);
+    }
     // without an outline, its ground encloses only some of the letters
     QVERIFY(read(bytesOf(folder_ + "/sign.jpg")).startsWith("東京駅方面"));
 }
@@ -631,6 +644,15 @@ void TestOcrService::readsShortNames() {
     for (const int height : {80, 60})
         for (const QString name : {"猫", "母", "男", "葵", "勇者", "シン", "レイ"})
             QCOMPARE(resultOf(readGame(recognition_, textBox(name, {240, height}))).text(), name);
+}
+
+/// The upper part of 買 was taken for furigana, so that 具つ was left.
+void TestOcrService::readsWordsOfMenus() {
+    for (const int size : {22, 34}) {
+        const QImage menu = pictureOfText({4 * size, 2 * size}, "Noto Sans CJK JP", size,
+            [size](QPainter &painter) { painter.drawText(size / 2, 4 * size / 3, "買う"); });
+        QCOMPARE(resultOf(readGame(recognition_, menu)).text(), "買う");
+    }
 }
 
 void TestOcrService::tellsCheckBoxesFromLetters() {
@@ -694,6 +716,18 @@ void TestOcrService::readsBoldKanjiInShadow() {
         painter.drawText(40, 110, "犬は木の下で待つこと");
     });
     QCOMPARE(read(saved(sign, "PNG")), "犬は木の下で待つこと");
+}
+
+/// Whose strokes merge, so that 警 was taken for an emoji.
+void TestOcrService::readsDenseKanjiOfBlurredPhotos() {
+    const QString line = "手紙を書いて、警察へ行く。";
+    const QImage page = pictureOfText(
+        {600, 90}, "Noto Sans CJK JP", 30,
+        [&](QPainter &painter) { painter.drawText(30, 60, line); }, "#e0d8c8");
+    const QImage far = page.scaledToHeight(50, Qt::SmoothTransformation);
+    QCOMPARE(read(saved(
+                 far.scaled(page.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation), "PNG")),
+        line);
 }
 
 /// The halves of 日 were taken for the frame of 口.
