@@ -40,6 +40,7 @@ static const QList<Correction> &corrections() {
             {QRegularExpression("ぃ(?=[ぁ-ん\\p{sc:Han}])"), "い"},
             {QRegularExpression("ち[よょ]つと"), "ちょっと"}, {QRegularExpression("ヽ、?"), "、"},
             {QRegularExpression("[<>*・](?=[」』])|(?<=[ぁ-ん])[<・]$"), "。"},
+            {QRegularExpression("口復"), "回復"},
             {QRegularExpression("男者"), "勇者"},  // which is no word, like the next one alone
             {QRegularExpression("^獲$"), "猫"}, {QRegularExpression("^ニキ$"), "二千"},
             {QRegularExpression("^日[一二]$"), "二日"},
