@@ -109,13 +109,14 @@ static std::vector<PlacedLetter> lettersOf(const QString &text, tesseract::TessB
     std::vector<PlacedLetter> letters;
     const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
     qsizetype place = 0;
-    do {
+    for (bool more = at && !at->Empty(tesseract::RIL_SYMBOL); more;
+        more = at->Next(tesseract::RIL_SYMBOL)) {
         const QString letter = letterAt(*at);
         place = text.indexOf(letter, place);
         if (place < 0) break;
         letters.push_back({place, middleAt(*at)});
         place += letter.size();
-    } while (at->Next(tesseract::RIL_SYMBOL));
+    }
     return letters;
 }
 
@@ -255,7 +256,7 @@ OcrLine TextLineRecognizer::read(
     const auto mode = allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE;
     QString text = engine.read(strip, mode);
     // a column lies on its side, where the halves of 日 look like squares
-    if (!column && !text.isEmpty()) {
+    if (!column) {
         const std::vector<PlacedLetter> letters = lettersOf(text, engine);
         correctSquares(text, letters, strip);
         correctNumbers(text, letters, strip);
