@@ -1,4 +1,5 @@
 #include "word_finder.h"
+#include "core/japanese.h"
 #include "data/http/api_failure.h"
 #include "domain/scan/annotations.h"
 #include "domain/scan/answer_choices.h"
@@ -38,6 +39,20 @@ static QStringList termsOf(const ItemRows &rows) {
     return terms;
 }
 
+/// Where there may have been words after all.
+static int linesWithoutWords(const QStringList &lines, const QList<SourceRange> &places) {
+    int count = 0, start = 0;
+    for (const QString &line : lines) {
+        const int end = start + int(line.size());
+        count += std::ranges::any_of(line, isJapanese) &&
+            std::ranges::none_of(places, [&](const SourceRange &place) {
+                return place.start >= start && place.start < end;
+            });
+        start = end + 1;
+    }
+    return count;
+}
+
 Task<Findings> WordFinder::find(QStringList lines, QString unclear) {
     emit reached(ScanPhase::Segmenting);
     const auto level = profile_.jlptLevel();  // in parallel, needed at the end
@@ -50,12 +65,17 @@ Task<Findings> WordFinder::find(QStringList lines, QString unclear) {
     candidates.removeIf(
         [&](const QString &term) { return isNoWord(term) && !text.listed.lists(term); });
     doubtful.removeIf([&](const QString &term) { return text.listed.lists(term); });
+    if (candidates.isEmpty() && unsplit_) std::rethrow_exception(unsplit_);
     if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
     emit reached(ScanPhase::LookingUp);
     const auto words = co_await wordsFor(candidates, doubtful, text.said);
     Findings found = findingsAmong(candidates, words, lines, text.spans);
     found.notChecked = lookup_.notChecked();
+    if (unsplit_) {
+        if (found.words.isEmpty()) std::rethrow_exception(unsplit_);
+        found.notChecked += linesWithoutWords(lines, found.places);
+    }
     found.level = co_await level;
     found.refineFailure = refined.failure;
     co_return found;
@@ -107,14 +127,17 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     co_return text;
 }
 
-/// Splits the lines into terms. A line recognized in an image is often a single word.
+/// Splits the lines into terms. A line recognized in an image is often a single word, so that it
+/// may be found even if the server fails.
 Task<SegmentResponse> WordFinder::segment(QStringList lines) {
+    unsplit_ = nullptr;
     try {
         SegmentResponse found = co_await dictionary_.segment(lines);
         found.spans = spansWithin(lines, found.spans);
         co_return found;
     } catch (const std::exception &) {
         if (mode_ == ScanEntryMode::Text || unanswered(std::current_exception())) throw;
+        unsplit_ = std::current_exception();
     }
     SegmentResponse whole;
     for (const QString &line : lines) whole.terms += {.base = line};

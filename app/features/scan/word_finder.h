@@ -43,5 +43,6 @@ private:
     WordLookup lookup_;
     const ScanEntryMode::Value mode_;
     const SegmentRefiner refiner_;  // at the start of the search
+    std::exception_ptr unsplit_;    // why the lines of an image are only searched as a whole
     ScopedStopSource closing_;
 };

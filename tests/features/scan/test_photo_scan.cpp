@@ -1,3 +1,4 @@
+#include "assistive_technology.h"
 #include "host/ocr_service.h"
 #include "l10n/texts.h"
 #include "learner.h"
@@ -26,6 +27,7 @@ private slots:
     void findsWordByItsMeaning();
     void findsWordsOfListInKana();
     void selectsNoMisreadWords();
+    void tellsWhatServerCouldNotSplit();
     void reportsRecognitionFailure();
 
 private:
@@ -298,6 +300,20 @@ void TestPhotoScan::selectsNoMisreadWords() {
     QCOMPARE(selectedIn("特急券 乗8,910", ""), "特急券");  // 乗 is only a part of a word
     learner_->press("scan-select-all");
     QCOMPARE(selected(), "特急券 乗");
+}
+
+void TestPhotoScan::tellsWhatServerCouldNotSplit() {
+    recognition_.reset();
+    QString text = "右に曲がってください";
+    learner_->app->platform.host->registerMethod("quelta/ocr", "recognize",
+        [&](const QVariantMap &) { return QVariantList{QVariantMap{{"text", text}}}; });
+    server_.injectFault({.path = "/v1/dictionary/segment", .status = 500});
+    scan(blank(80, 60));
+    QVERIFY(says("Couldn't find words. Please try again."));
+    text += "。\n出口";
+    learner_->press("scan-retry-button");
+    QVERIFY(learner_->reads("scan-word-tile-0", "出口"));
+    QVERIFY(ScreenReader().read(learner_->window).contains("Couldn't check 1 word"));
 }
 
 void TestPhotoScan::reportsRecognitionFailure() {
