@@ -102,9 +102,10 @@ void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &
         const QStringList numbers = numbersBeside(lines[item.line], item);
         const auto number = std::ranges::find_if(numbers, [&](const QString &digits) {
             return std::ranges::any_of(entries.value(item.term), [&](const auto &entry) {
+                const QString meanings = entry.senses.value(0).englishDefinitions.join('/');
                 return soundsLike(entry, item.term) &&
                     (std::ranges::count(entry.japanese, inKanji(digits), &JapaneseForm::word) ||
-                        entry.senses.value(0).englishDefinitions.contains(digits));
+                        QString(meanings).remove(',').split('/').contains(digits));
             });
         });
         if (number == numbers.end()) {
@@ -118,5 +119,43 @@ void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &
         listed.items += {item, true, true};
         listed.items.last().term = inKanji(*number);
         listed.items.last().reading = item.term;
+    }
+}
+
+QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana) {
+    static const QRegularExpression number(
+        "(?<![\\p{L}\\p{N}.,:/])([0-9]{1,5})([かカケヵヶ]?[一-鿿]{1,2})(?![\\p{L}\\p{N}])"),
+        behind("^[^\\p{L}\\p{N}\\n]*([ぁ-ゖ]+)(?![ぁ-鿿])"),
+        before("(?<![ぁ-鿿])([ぁ-ゖ]+)[^\\p{L}\\p{N}\\n]*$");
+    QList<TermSpan> counted;
+    for (int line = 0; line < furigana.lines.size(); ++line) {
+        for (const auto &match : number.globalMatch(furigana.lines[line])) {
+            TermSpan item{.end = int(match.capturedEnd()),
+                .line = line,
+                .start = int(match.capturedStart()),
+                .term = inKanji(match.captured(1)) + match.captured(2)};
+            const TermSpan place = furigana.inText({item}).first();
+            const auto reading = behind.match(text[line].sliced(place.end));
+            item.reading =
+                (reading.hasMatch() ? reading : before.match(text[line].first(place.start)))
+                    .captured(1);
+            counted += item;
+        }
+    }
+    return counted;
+}
+
+void addCounted(ListedWords &listed, const QList<TermSpan> &counted, const EntriesByItem &entries,
+    const QStringList &lines) {
+    for (TermSpan word : counted) {
+        if (!isRead(word.term, *word.reading, entries)) {
+            const QString &line = lines[word.line];
+            const auto meant = std::ranges::any_of(meaningsBeside(word, line), isSentence)
+                ? std::nullopt
+                : meantBeside(word, line, entries.value(word.term), entries);
+            if (!meant) continue;
+            word.reading = meant->japanese[0].reading;
+        }
+        listed.items += {word, true, true};
     }
 }

@@ -7,6 +7,7 @@
 #include "domain/scan/joined_readings.h"
 #include "domain/scan/kanji_rows.h"
 #include "domain/scan/listed_meanings.h"
+#include "domain/scan/listed_numbers.h"
 #include "domain/scan/meaning_beside.h"
 #include "domain/scan/speakers.h"
 #include "domain/scan/term_filter.h"
@@ -94,13 +95,15 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     const bool isPicture = mode_ == ScanEntryMode::Image;
     const QStringList meanings = meaningsBeside(rows, furigana.lines);
     if (isPicture) rows = withSimilarLetters(rows);
-    const auto lookup = lookup_.lookUpTogether(termsOf(rows) + meanings);
+    const auto counted = countedIn(lines, furigana);
+    const auto lookup = lookup_.lookUpTogether(termsOf(rows) + termsOf({counted}) + meanings);
     const auto parts = co_await segment(furigana.lines);
     co_await lookup;
     if (isPicture) rows = withLikeliestLetters(rows, furigana.lines, lookup_.together(), unclear);
     rows = withCorrectedKana(rows, lookup_.together());
     const auto listed = listedWords(rows, furigana.lines, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
+    addCounted(text.listed, counted, lookup_.together(), furigana.lines);
     QStringList heard = verbsWrittenAlike(parts, furigana);
     for (const TermSpan &word : wordsInKana(parts, furigana.lines)) heard += *word.reading;
     co_await lookup_.lookUpTogether(heard);

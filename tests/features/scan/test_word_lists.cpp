@@ -231,7 +231,10 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("numbers with counters")
         << "2時 にじ 두 시\n5時 ごじ\n10時 じゅうじ\n2本 にほん\n5人 ごにん\n2階・にかい\n"
            "5時 ごはん 밥"
-        << "ご飯 時[じ] 本[ほん] 人[にん] 階[かい]";
+        << "ご飯 時[じ] 二時[にじ] 五時[ごじ] 十時[じゅうじ] 二本[にほん] 人[にん] 二階[にかい]";
+    QTest::newRow("numbers whose reading or meaning is taught")
+        << "1日 ついたち 1일\n2人(ふたり)\nはつか・20日\n1月 January\n20歳 스무 살\nお茶 3本"
+        << "一日[ついたち] 二人[ふたり] 二十日[はつか] 一月[いちがつ] 二十歳[はたち] お茶 本[ほん]";
     QTest::newRow("numbers with counters in kana")
         << "にじ 2시\nごじ 5시\nろくじ 6시\nくじ 9시\nにほん 두 자루\nごにん 다섯 명\nふたり 두 "
            "명\nいちど 한 "
