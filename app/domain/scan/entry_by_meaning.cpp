@@ -70,6 +70,7 @@ bool hasRemark(const Meaning &text, const QString &remark) {
 /// Where an entry has a meaning, and how far that is from being its first one.
 struct FoundMeaning {
     int distance;
+    int order = 0;  // among synonyms
     qsizetype sense = 0, place = 0;
     bool isKorean = false;
 };
@@ -94,10 +95,11 @@ std::optional<FoundMeaning> findMeaning(
             const int remark = meaning.remark.isEmpty() ? 0
                 : hasRemark(wanted, meaning.remark)     ? -5
                                                         : 5;
-            const int distance =
-                10 * int(sense) + (place > 0 && !isEveryday) + isOther + remark + (isSame ? 0 : 30);
-            if (!nearest || distance < nearest->distance)
-                nearest = {distance, sense, place, isKorean};
+            const int distance = 10 * int(sense) + remark + (isSame ? 0 : 30),
+                      order = (place > 0 && !isEveryday) + isOther;
+            if (!nearest ||
+                std::pair(distance, order) < std::pair(nearest->distance, nearest->order))
+                nearest = {distance, order, sense, place, isKorean};
         }
     };
     for (qsizetype sense = 0; sense < entry.senses.size(); ++sense) {
@@ -121,18 +123,13 @@ DictionaryResult withFirst(const FoundMeaning &found, DictionaryResult entry) {
     return entry;
 }
 
-/// Tells words apart that mean the same, such as 貼る and 張る: learners know the taught one.
-int difficultyOf(const DictionaryResult &entry) {
-    return 2 * (5 - parseJlpt(entry.jlpt).value_or(0)) + !isTaught(entry);
-}
-
 }  // namespace
 
 std::optional<DictionaryResult> entryByMeaning(
     const QString &text, const QList<DictionaryResult> &entries, const EntriesByItem &known) {
     constexpr int ofFirstFound = 25;
     std::optional<DictionaryResult> nearest;
-    std::optional<std::pair<int, int>> least;
+    std::optional<std::tuple<int, bool, int, int>> least;
     const auto meanings = meaningsIn(text);
     for (const Meaning &meaning : meanings) {
         const auto meant = known.value(meaning.words);
@@ -141,8 +138,9 @@ std::optional<DictionaryResult> entryByMeaning(
             const auto place =
                 std::ranges::find(meant, entry.id, &DictionaryResult::id) - meant.begin();
             if (!found && place == meant.size()) continue;
-            const std::pair distance(
-                found ? found->distance : ofFirstFound + int(place), difficultyOf(entry));
+            // learners know the taught one of those that mean the same: 貼る rather than 張る
+            const std::tuple distance(found ? found->distance : ofFirstFound + int(place),
+                !isTaught(entry), found ? found->order : 0, -parseJlpt(entry.jlpt).value_or(0));
             if (least && distance >= *least) continue;
             least = distance;
             nearest = found ? withFirst(*found, entry) : entry;

@@ -235,6 +235,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("numbers whose reading or meaning is taught")
         << "1日 ついたち 1일\n2人(ふたり)\nはつか・20日\n1月 January\n20歳 스무 살\nお茶 3本"
         << "一日[ついたち] 二人[ふたり] 二十日[はつか] 一月[いちがつ] 二十歳[はたち] お茶 本[ほん]";
+    QTest::newRow("of words that mean the same, those that learners know best")
+        << "きく 듣다\nめ 눈" << "聞く 目";
     QTest::newRow("numbers with counters in kana")
         << "にじ 2시\nごじ 5시\nろくじ 6시\nくじ 9시\nにほん 두 자루\nごにん 다섯 명\nふたり 두 "
            "명\nいちど 한 "
