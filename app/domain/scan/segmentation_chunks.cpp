@@ -5,7 +5,7 @@
 /// Whether most letters stand apart, and some of them are no list: 月 火 水 is one, 四 月 に isn't.
 static bool isSetApart(const QString &text) {
     static const QRegularExpression blanks("\\s+"),
-        phrase("(?<!\\S)(?=(\\S )*[ぁ-ゖ])(\\S ){3,}\\S(?!\\S)");
+        phrase("(?<!\\S)(?=(\\S )*[ぁ-ゖァ-ヺ])(\\S ){3,}\\S(?!\\S)");
     const QStringList parts = text.split(blanks, Qt::SkipEmptyParts);
     const auto apart = std::ranges::count(parts, 1, &QString::size);
     return apart * 2 > parts.join("").size() && text.contains(phrase);

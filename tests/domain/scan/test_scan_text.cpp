@@ -77,6 +77,7 @@ void TestScanText::joinsLettersSetApart_data() {
     row("東 京 都 知 事\n日 本 で は テスト で す 。", "東京都知事\n日本ではテストです。");
     row("は じ め に\nこの本は 日本語の 本です。", "はじめに\nこの本は 日本語の 本です。");
     row("病 気 병\n学 校 がっこう 학교", "病気 병\n学校 がっこう 학교");
+    row("単 語 リ ス ト\n風邪 かぜ 감기", "単語リスト\n風邪 かぜ 감기");
     for (const char *text : {"月 火 水 木 金 土 日", "目 め eye\n手 て hand\n木 き tree",
              "ぼく は いま がっこう に いく", "나 는 너 를 봐"})
         row(text, text);
