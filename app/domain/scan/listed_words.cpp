@@ -145,7 +145,8 @@ bool ListReader::isReading(const QString &kana, const QString &word, bool isList
 }
 
 /// Whether kana that a word may be read by are rather a word themselves: おば isn't 祖母. They are
-/// if both have meanings of their own, or if the word has another reading and they are taught.
+/// if both have meanings of their own, or if the word has another reading and they are taught, not
+/// only as another pronunciation of it: にっぽん beside 日本.
 bool ListReader::isOtherWord(const TermSpan &kana, const TermSpan &word, int distance) const {
     const bool areExplained = std::ranges::all_of(QList{kana, word},
         [&](const TermSpan &item) { return isExplained(item, lines_[item.line]); });
@@ -155,7 +156,9 @@ bool ListReader::isOtherWord(const TermSpan &kana, const TermSpan &word, int dis
     };
     return std::ranges::none_of(entries_.value(word.term), isTaughtSo) &&
         std::ranges::any_of(entries_.value(word.term), isTaught) &&
-        std::ranges::any_of(entries_.value(kana.term), isTaughtSo);
+        std::ranges::any_of(entries_.value(kana.term), [&](const DictionaryResult &entry) {
+            return isTaughtSo(entry) && ownTerm(entry) != word.term;
+        });
 }
 
 /// Whether these may be a name and its reading, as in 金子 かねこ.
@@ -403,8 +406,10 @@ SegmentResponse withWholeWords(SegmentResponse segments, const ListedWords &list
             continue;
         if (item.isListed || !isPhrase(item.term))
             segments.spans.removeIf([&](const TermSpan &span) {
-                if (isIn(item, span)) parts += span.term;
-                return isIn(item, span);
+                // 一つ ひとつ isn't 一つ一つ
+                const bool isOther = isIn(item, span) || (item.isListed && isIn(span, item));
+                if (isOther) parts += span.term;
+                return isOther;
             });
         if (!isReading) add(item, segments);
     }

@@ -81,6 +81,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("what is usually in katakana") << "わに 악어\nさめ 상어" << "ワニ サメ";
     QTest::newRow("below kanji that are rarely read so")
         << "祖父\n祖母\nおじ\nおば" << "祖父 祖母 叔父 叔母";
+    QTest::newRow("beside other pronunciations, and beside readings that are words")
+        << "日本 にほん・にっぽん 일본\n一つ ひとつ one thing" << "日本[にほん] 一つ";
     QTest::newRow("below kanji that are read so, but mean something else")
         << "機会 기회\nきかい 기계\n朝\tmorning\nちょう\tbutterfly" << "機会 機械 朝 蝶";
     QTest::newRow("words that others are written like, without a reading")
