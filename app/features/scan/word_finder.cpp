@@ -6,6 +6,7 @@
 #include "domain/scan/homonyms.h"
 #include "domain/scan/joined_readings.h"
 #include "domain/scan/kanji_rows.h"
+#include "domain/scan/list_headings.h"
 #include "domain/scan/listed_meanings.h"
 #include "domain/scan/listed_numbers.h"
 #include "domain/scan/meaning_beside.h"
@@ -110,7 +111,8 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     const auto asRead = withVerbsAsRead(parts, furigana, lookup_.together());
     const auto segments =
         withWholeWords(withWordsMeant(asRead, furigana.lines, lookup_.together()), text.listed);
-    const auto choices = answerChoices(parts, furigana.lines);
+    const auto notTaught =
+        answerChoices(parts, furigana.lines) + listHeadings(rows, furigana.lines);
     furigana.readings += text.listed.readings;
     const auto isMisread = [&](const QString &term) {
         return text.listed.isFragment(term, segments.spans) ||
@@ -120,7 +122,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     for (const SegmentedTerm &term : termsInText(segments, furigana)) {
         text.terms += term.base;
         text.said[term.base] += {term,
-            (isPicture && isMisread(term.base)) || isOnlyIn(choices, term.base, segments.spans) ||
+            (isPicture && isMisread(term.base)) || isOnlyIn(notTaught, term.base, segments.spans) ||
                 mayBeHomonym(term, segments.spans, text.listed, furigana.lines, lookup_.together()),
             isPicture ? unclearLetters(term.base, unclear) : 0,
             isPicture && isContradicted(term.base, text.listed, furigana.lines, lookup_.together()),

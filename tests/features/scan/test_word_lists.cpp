@@ -403,6 +403,13 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
         << "審問 分";
     QTest::newRow("a numbered list below a sentence")
         << "きょうの単語です。\n1 かさ 2 かぎ 3 くつ 4 ぼうし" << "";
+    QTest::newRow("titles of lessons")
+        << "第3課 買い物\nりんご 사과\n제4과 병원 (病院)\nみかん 귤\nUnit 5\n店"
+        << "買い物 病院 課";
+    QTest::newRow("words of the day, which are no titles")
+        << "Day 1 努力\nDay 2 約束\nDay 3 秘密" << "";
+    QTest::newRow("a heading of words with their reading")
+        << "動物\n犬 いぬ\n猫 ねこ\n馬 うま\n牛 うし" << "動物";
     QTest::newRow("a place, which isn't こうずけ") << "上野駅で待っています。" << "";
     QTest::newRow("rare single kanji") << "3泊した。学校へ行く。" << "泊";
 }
