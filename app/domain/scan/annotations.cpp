@@ -74,6 +74,8 @@ static constexpr auto counters = R"(
 時間 じかん
 日 か|にち|たち
 月 がつ
+[かカヵヶ]月 かげつ
+週間 しゅうかん
 年 ねん
 人 にん|り
 名 めい
@@ -131,7 +133,8 @@ static QStringList withoutCountedReadings(QStringList lines) {
 /// ⑥台所. Real ones are seldom in order before different counters.
 static QStringList withoutItemNumbers(QStringList lines) {
     static const QRegularExpression number(
-        "^([0-9]{1,2}) ?(?=([一-鿿ぁ-ヺ])[一-鿿々ぁ-ヺ])", QRegularExpression::MultilineOption);
+        "^([0-9]{1,2}) ?(?=([一-鿿ぁ-ヺ])[一-鿿々ぁ-ヺ])(?=\\S+[ \\t(（]+([ぁ-ゖ]+)|)",
+        QRegularExpression::MultilineOption);
     struct Item {
         qsizetype line;
         QRegularExpressionMatch match;
@@ -142,7 +145,11 @@ static QStringList withoutItemNumbers(QStringList lines) {
     };
     QList<Item> items;
     for (qsizetype line = 0; line < lines.size(); ++line)
-        for (const auto &match : number.globalMatch(QString(lines[line]))) items += {line, match};
+        for (const auto &match : number.globalMatch(QString(lines[line]))) {
+            const bool isCounted =  // 1週間 いっしゅうかん
+                !match.captured().endsWith(u' ') && canBeCounted(match.captured(3));
+            if (!isCounted) items += {line, match};
+        }
     for (qsizetype i = 0; i < items.size(); ++i) {
         const auto &[line, match] = items[i];
         if ((i && items[i].isNextOf(items[i - 1])) ||
@@ -214,5 +221,5 @@ QStringList withoutAnnotations(QStringList lines) {
     lines = withoutOtherSpellings(withoutKanaTables(std::move(lines)));
     lines = withoutMarksOfChat(withoutLabels(withoutHeader(std::move(lines))));
     lines = withoutTimes(withoutSpeakers(std::move(lines)));
-    return withoutItemNumbers(withoutCountedReadings(std::move(lines)));
+    return withoutCountedReadings(withoutItemNumbers(std::move(lines)));
 }

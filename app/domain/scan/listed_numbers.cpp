@@ -1,4 +1,5 @@
 #include "listed_numbers.h"
+#include "counted_words.h"
 #include "core/japanese.h"
 #include "entry_texts.h"
 #include "meaning_beside.h"
@@ -67,20 +68,6 @@ bool isLargeNumber(const QString &kana, const QString &counter) {
     return kana.contains(large) && counter.contains(number);
 }
 
-/// How kanji write a number below 100,000. Empty for zero and larger ones.
-static QString inKanji(const QString &digits) {
-    static const QString numerals = "一二三四五六七八九", units = " 十百千万";
-    QString number;
-    for (qsizetype i = 0; i < digits.size(); ++i) {
-        const int digit = digits[i].digitValue();
-        const qsizetype unit = digits.size() - 1 - i;
-        if (unit >= units.size()) return {};
-        if (digit > 1 || (digit && unit % 4 == 0)) number += numerals[digit - 1];
-        if (digit && unit) number += units[unit];
-    }
-    return number;
-}
-
 /// The numbers that an item may stand for beside their digits, as in "2 に" or "し・よん 4".
 static QStringList numbersBeside(const QString &line, const TermSpan &item) {
     // "4 - yon/shi (よん/し)", too
@@ -119,43 +106,5 @@ void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &
         listed.items += {item, true, true};
         listed.items.last().term = inKanji(*number);
         listed.items.last().reading = item.term;
-    }
-}
-
-QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana) {
-    static const QRegularExpression number(
-        "(?<![\\p{L}\\p{N}.,:/])([0-9]{1,5})([かカケヵヶ]?[一-鿿]{1,2})(?![\\p{L}\\p{N}])"),
-        behind("^[^\\p{L}\\p{N}\\n]*([ぁ-ゖ]+)(?![ぁ-鿿])"),
-        before("(?<![ぁ-鿿])([ぁ-ゖ]+)[^\\p{L}\\p{N}\\n]*$");
-    QList<TermSpan> counted;
-    for (int line = 0; line < furigana.lines.size(); ++line) {
-        for (const auto &match : number.globalMatch(furigana.lines[line])) {
-            TermSpan item{.end = int(match.capturedEnd()),
-                .line = line,
-                .start = int(match.capturedStart()),
-                .term = inKanji(match.captured(1)) + match.captured(2)};
-            const TermSpan place = furigana.inText({item}).first();
-            const auto reading = behind.match(text[line].sliced(place.end));
-            item.reading =
-                (reading.hasMatch() ? reading : before.match(text[line].first(place.start)))
-                    .captured(1);
-            counted += item;
-        }
-    }
-    return counted;
-}
-
-void addCounted(ListedWords &listed, const QList<TermSpan> &counted, const EntriesByItem &entries,
-    const QStringList &lines) {
-    for (TermSpan word : counted) {
-        if (!isRead(word.term, *word.reading, entries)) {
-            const QString &line = lines[word.line];
-            const auto meant = std::ranges::any_of(meaningsBeside(word, line), isSentence)
-                ? std::nullopt
-                : meantBeside(word, line, entries.value(word.term), entries);
-            if (!meant) continue;
-            word.reading = meant->japanese[0].reading;
-        }
-        listed.items += {word, true, true};
     }
 }

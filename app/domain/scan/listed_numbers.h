@@ -1,5 +1,4 @@
 #pragma once
-#include "furigana.h"
 #include "listed_words.h"
 
 /// What a list counts with in several rows: 時 in さんじ よじ ごじ.
@@ -17,13 +16,4 @@ bool isLargeNumber(const QString &kana, const QString &counter);
 
 /// Takes what stands beside its number for that: にじゅう 20 isn't 二重.
 void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &entries,
-    const QStringList &lines);
-
-/// The numbers with a counter that stand alone, in kanji and with their reading if `text` has that
-/// beside them: 二人 for 2人(ふたり). `furigana` is what is left of the text.
-QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana);
-
-/// Adds those that the dictionary has, if their reading or meaning tells that they are taught.
-/// Otherwise only the counter is found.
-void addCounted(ListedWords &listed, const QList<TermSpan> &counted, const EntriesByItem &entries,
     const QStringList &lines);

@@ -3,12 +3,12 @@
 #include "data/http/api_failure.h"
 #include "domain/scan/annotations.h"
 #include "domain/scan/answer_choices.h"
+#include "domain/scan/counted_words.h"
 #include "domain/scan/homonyms.h"
 #include "domain/scan/joined_readings.h"
 #include "domain/scan/kanji_rows.h"
 #include "domain/scan/list_headings.h"
 #include "domain/scan/listed_meanings.h"
-#include "domain/scan/listed_numbers.h"
 #include "domain/scan/meaning_beside.h"
 #include "domain/scan/speakers.h"
 #include "domain/scan/term_filter.h"
@@ -104,6 +104,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     rows = withCorrectedKana(rows, lookup_.together());
     const auto listed = listedWords(rows, furigana.lines, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
+    addTableOfCounters(text.listed, rows, lookup_.together(), furigana.lines);
     addCounted(text.listed, counted, lookup_.together(), furigana.lines);
     QStringList heard = verbsWrittenAlike(parts, furigana);
     for (const TermSpan &word : wordsInKana(parts, furigana.lines)) heard += *word.reading;
@@ -139,7 +140,7 @@ Task<SegmentResponse> WordFinder::segment(QStringList lines) {
     try {
         SegmentResponse found = co_await dictionary_.segment(lines);
         found.spans = spansWithin(lines, found.spans);
-        co_return found;
+        co_return withNumbersInKanji(found);
     } catch (const std::exception &) {
         if (mode_ == ScanEntryMode::Text || unanswered(std::current_exception())) throw;
         unsplit_ = std::current_exception();

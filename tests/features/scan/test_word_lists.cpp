@@ -237,6 +237,17 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("numbers whose reading or meaning is taught")
         << "1日 ついたち 1일\n2人(ふたり)\nはつか・20日\n1月 January\n20歳 스무 살\nお茶 3本"
         << "一日[ついたち] 二人[ふたり] 二十日[はつか] 一月[いちがつ] 二十歳[はたち] お茶 本[ほん]";
+    QTest::newRow("months and things of a sentence")
+        << "11月3日に会いましょう。\nりんごを3つください。"
+        << "十一月[じゅういちがつ] 日[にち] 会う りんご 三つ ください";
+    QTest::newRow("a table of counters")
+        << "\t人\t本\t枚\n1\tひとり\tいっぽん\tいちまい\n2\tふたり\tにほん\tにまい\n"
+           "5\tごにん\tごほん\tごまい"
+        << "人[ひと] 本[ほん] 枚[まい] 一人[ひとり] 一本[いっぽん] 一枚[いちまい] 二人[ふたり] "
+           "二本[にほん] 二枚[にまい] 五本[ごほん]";
+    QTest::newRow("periods, of which the dictionary has some")
+        << "1週間 いっしゅうかん one week\n2か月 にかげつ two months\nいちまん 10000"
+        << "一週間[いっしゅうかん] か月[かげつ] 一万[いちまん]";
     QTest::newRow("of words that mean the same, those that learners know best")
         << "きく 듣다\nめ 눈" << "聞く 目";
     QTest::newRow("numbers with counters in kana")
