@@ -4,6 +4,7 @@
 #include "core/json/json.h"
 #include "data/http/api_failure.h"
 #include "domain/game_ocr/game_term.h"
+#include "domain/scan/counted_words.h"
 #include "domain/scan/matching_entries.h"
 #include "domain/scan/source_spans.h"
 #include "domain/scan/deinflection.h"
@@ -61,7 +62,7 @@ Task<GameTextLookup> GameTextSearch::run() {
         const QStringList lines = chunkForSegmentation(withSpeakerCalled(text_));
         SegmentResponse parts = co_await DictionaryControllerClient{*http_}.segment({lines});
         parts.spans = spansWithin(lines, parts.spans);
-        choose(termsInText(parts, {.lines = lines}));
+        choose(termsInText(withNumbersInKanji(parts), {.lines = lines}));
         co_await takeCached(terms_);
     }
     if (const GameTextLookup soFar = lookup();
