@@ -53,15 +53,31 @@ QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana) {
     return counted;
 }
 
-void addCounted(ListedWords &listed, const QList<TermSpan> &counted, const EntriesByItem &entries,
-    const QStringList &lines) {
+/// Hides a reading in the same row, which would be found as another spelling of the word.
+static void hideReading(
+    ListedWords &listed, const TermSpan &word, const ItemRows &rows, const QString &line) {
+    for (const TermSpan &item : rows | std::views::join) {
+        const auto [first, last] = std::minmax(word.start, item.start);
+        if (item.line != word.line || item.term != *word.reading ||
+            QStringView(line).sliced(first, last - first).contains(u'\n'))
+            continue;
+        listed.items.removeIf([&](const ListedItem &known) { return isSamePlace(known, item); });
+        listed.items += {item, true};
+        listed.items.last().term.clear();
+    }
+}
+
+void addCounted(ListedWords &listed, const QList<TermSpan> &counted, const ItemRows &rows,
+    const EntriesByItem &entries, const QStringList &lines) {
     for (TermSpan word : counted) {
         const auto found = entries.value(word.term);
         const bool isTaughtSo = std::ranges::any_of(found, [&](const DictionaryResult &entry) {
             return std::ranges::count(entry.japanese, *word.reading, &JapaneseForm::reading) > 0;
         });
-        if (!isTaughtSo) {
-            const QString &line = lines[word.line];
+        const QString &line = lines[word.line];
+        if (isTaughtSo) {
+            hideReading(listed, word, rows, line);
+        } else {
             const auto meant = std::ranges::any_of(meaningsBeside(word, line), isSentence)
                 ? std::nullopt
                 : meantBeside(word, line, found, entries);
@@ -84,9 +100,8 @@ void addTableOfCounters(ListedWords &listed, const ItemRows &rows, const Entries
         const QString before = lines[row[0].line].first(row[0].start).section('\n', -1),
                       digits = inKanji(number.match(before).captured(1));
         if (digits.isEmpty()) continue;
-        for (ListedItem item : row | std::views::transform([](const TermSpan &word) {
-                 return ListedItem{word, true, true};
-             })) {
+        for (const TermSpan &word : row) {
+            ListedItem item{word, true, true};
             const auto sounding = soundingLike({.base = item.term}, entries);
             const auto meant = std::ranges::find_if(sounding, [&](const DictionaryResult &entry) {
                 return ownTerm(entry).size() > digits.size() && ownTerm(entry).startsWith(digits);

@@ -14,8 +14,8 @@ QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana);
 
 /// Adds those that the dictionary has, if their reading or meaning tells that they are taught.
 /// Otherwise only the counter is found.
-void addCounted(ListedWords &listed, const QList<TermSpan> &counted, const EntriesByItem &entries,
-    const QStringList &lines);
+void addCounted(ListedWords &listed, const QList<TermSpan> &counted, const ItemRows &rows,
+    const EntriesByItem &entries, const QStringList &lines);
 
 /// Takes the kana of tables such as "2 ふたり にほん にまい" for what they count: にほん isn't
 /// Japan.

@@ -105,7 +105,7 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     const auto listed = listedWords(rows, furigana.lines, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};
     addTableOfCounters(text.listed, rows, lookup_.together(), furigana.lines);
-    addCounted(text.listed, counted, lookup_.together(), furigana.lines);
+    addCounted(text.listed, counted, rows, lookup_.together(), furigana.lines);
     QStringList heard = verbsWrittenAlike(parts, furigana);
     for (const TermSpan &word : wordsInKana(parts, furigana.lines)) heard += *word.reading;
     co_await lookup_.lookUpTogether(heard);
