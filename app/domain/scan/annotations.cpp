@@ -133,7 +133,7 @@ static QStringList withoutCountedReadings(QStringList lines) {
 /// ⑥台所. Real ones are seldom in order before different counters.
 static QStringList withoutItemNumbers(QStringList lines) {
     static const QRegularExpression number(
-        "^([0-9]{1,2}) ?(?=([一-鿿ぁ-ヺ])[一-鿿々ぁ-ヺ])(?=\\S+[ \\t(（]+([ぁ-ゖ]+)|)",
+        "^([0-9]{1,2}) ?(?=([一-鿿ぁ-ヺ])[一-鿿々ぁ-ヺ])(?=[一-鿿か]+[ \\t(（]*([ぁ-ゖ]+)|)",
         QRegularExpression::MultilineOption);
     struct Item {
         qsizetype line;

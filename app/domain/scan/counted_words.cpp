@@ -31,8 +31,9 @@ SegmentResponse withNumbersInKanji(SegmentResponse found) {
 
 QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana) {
     static const QRegularExpression number(
-        "(?|(?<![\\p{L}\\p{N}.,:/])([0-9]{1,5})([かカケヵヶ]?[一-鿿]{1,2})(?![\\p{L}\\p{N}])"
-        "|(?<![0-9.,:/])([1-9])(つ))"),
+        "(?|(?<![\\p{L}\\p{N}.,:/])([0-9]{1,5})([かカケヵヶ]?[一-鿿]{1,2})"
+        "([ぁ-ゖ]*+)(?![ァ-ヺ一-鿿])(?:(?<=[ぁ-ゖ])|(?![\\p{L}\\p{N}]))"
+        "|(?<![0-9.,:/])([1-9])(つ)())"),
         behind("^[^\\p{L}\\p{N}\\n]*([ぁ-ゖ]+)(?![ぁ-鿿])"),
         before("(?<![ぁ-鿿])([ぁ-ゖ]+)[^\\p{L}\\p{N}\\n]*$");
     QList<TermSpan> counted;
@@ -42,11 +43,14 @@ QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana) {
                 .line = line,
                 .start = int(match.capturedStart()),
                 .term = inKanji(match.captured(1)) + match.captured(2)};
-            const TermSpan place = furigana.inText({item}).first();
-            const auto reading = behind.match(text[line].sliced(place.end));
-            item.reading =
-                (reading.hasMatch() ? reading : before.match(text[line].first(place.start)))
-                    .captured(1);
+            item.reading = match.captured(3);
+            if (item.reading->isEmpty()) {
+                const TermSpan place = furigana.inText({item}).first();
+                const auto reading = behind.match(text[line].sliced(place.end));
+                item.reading =
+                    (reading.hasMatch() ? reading : before.match(text[line].first(place.start)))
+                        .captured(1);
+            }
             counted += item;
         }
     }
@@ -75,8 +79,11 @@ void addCounted(ListedWords &listed, const QList<TermSpan> &counted, const ItemR
             return std::ranges::count(entry.japanese, *word.reading, &JapaneseForm::reading) > 0;
         });
         const QString &line = lines[word.line];
+        const bool isJoined = word.term.back() != line[word.end - 1];  // as in 3人で
         if (isTaughtSo) {
             hideReading(listed, word, rows, line);
+        } else if (isJoined) {
+            continue;
         } else {
             const auto meant = std::ranges::any_of(meaningsBeside(word, line), isSentence)
                 ? std::nullopt

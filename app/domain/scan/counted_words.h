@@ -9,7 +9,8 @@ QString inKanji(const QString &digits);
 SegmentResponse withNumbersInKanji(SegmentResponse found);
 
 /// The numbers with a counter that stand alone, in kanji and with their reading if `text` has that
-/// beside them: 二人 for 2人(ふたり). `furigana` is what is left of the text.
+/// beside them or, as in photos, directly behind them: 二人 for 2人(ふたり). `furigana` is what is
+/// left of the text.
 QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana);
 
 /// Adds those that the dictionary has, if their reading or meaning tells that they are taught.

@@ -235,8 +235,10 @@ void TestWordLists::givesEachLineItsWord_data() {
            "5時 ごはん 밥"
         << "ご飯 時[じ] 二時[にじ] 五時[ごじ] 十時[じゅうじ] 二本[にほん] 人[にん] 二階[にかい]";
     QTest::newRow("numbers whose reading or meaning is taught")
-        << "1日 ついたち 1일\n2人(ふたり)\nはつか・20日\n1月 January\n20歳 스무 살\nお茶 3本"
-        << "一日[ついたち] 二人[ふたり] 二十日[はつか] 一月[いちがつ] 二十歳[はたち] お茶 本[ほん]";
+        << "1日 ついたち 1일\n2人(ふたり)\nはつか・20日\n9日ここのか the ninth\n1月 January\n20歳 "
+           "스무 살\nお茶 3本"
+        << "一日[ついたち] 二人[ふたり] 二十日[はつか] 九日[ここのか] 一月[いちがつ] "
+           "二十歳[はたち] お茶 本[ほん]";
     QTest::newRow("months and things of a sentence")
         << "11月3日に会いましょう。\nりんごを3つください。"
         << "十一月[じゅういちがつ] 日[にち] 会う りんご 三つ ください";
