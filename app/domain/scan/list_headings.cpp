@@ -4,11 +4,10 @@
 
 /// Whether a row has the number of a lesson.
 static bool isTitle(const QString &row) {
-    static const QRegularExpression title(
-        "^[^\\p{L}\\p{N}]*(?:第 ?[0-9一二三四五六七八九十]+ ?[課章回週]|[0-9]+ ?課|제 ?[0-9]+ "
-        "?[과장]|"
-        "[0-9]+ ?(?:과|주차|일차|단원)|(?:lesson|unit|chapter|week|day|part|l) ?[0-9]+)"
-        "(?![\\p{L}\\p{N}])",
+    static const QRegularExpression title(  // photos have no blank in 第3課買い物
+        "^[^\\p{L}\\p{N}]*(?:第 ?[0-9一二三四五六七八九十]+ ?[課章回週]|"
+        "(?:[0-9]+ ?課|제 ?[0-9]+ ?[과장]|[0-9]+ ?(?:과|주차|일차|단원)|"
+        "(?:lesson|unit|chapter|week|day|part|l) ?[0-9]+)(?![\\p{L}\\p{N}]))",
         QRegularExpression::CaseInsensitiveOption);
     return row.contains(title);
 }

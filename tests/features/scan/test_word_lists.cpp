@@ -417,7 +417,7 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("a numbered list below a sentence")
         << "きょうの単語です。\n1 かさ 2 かぎ 3 くつ 4 ぼうし" << "";
     QTest::newRow("titles of lessons")
-        << "第3課 買い物\nりんご 사과\n제4과 병원 (病院)\nみかん 귤\nUnit 5\n店"
+        << "第3課買い物\nりんご 사과\n제4과 병원 (病院)\nみかん 귤\nUnit 5\n店"
         << "買い物 病院 課";
     QTest::newRow("words of the day, which are no titles")
         << "Day 1 努力\nDay 2 約束\nDay 3 秘密" << "";
