@@ -39,9 +39,15 @@ static QString joinKanji(const QString &text) {
     return rows.join('\n');
 }
 
+QString withNumbersApart(QString text) {
+    static const QRegularExpression row(
+        "^([ぁ-ゖァ-ヺー]{2,})(?=[0-9][0-9,]*$)", QRegularExpression::MultilineOption);
+    return text.replace(row, "\\1 ");
+}
+
 QString normalizedForSegmentation(QString text) {
     static const QRegularExpression number("([①-⑳])(?=\\S)");
-    return joinKanji(joinLetters(nfkc(text.replace(number, "\\1 "))));
+    return withNumbersApart(joinKanji(joinLetters(nfkc(text.replace(number, "\\1 ")))));
 }
 
 constexpr qsizetype longest = 200;

@@ -126,7 +126,7 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     QStringList lines;
     for (const QString &paragraph : text.lines)
         for (const QString &line : joinWrappedRows(paragraph, 10, hasChoices).split('\n'))
-            lines += chunkForSegmentation(line);
+            lines += chunkForSegmentation(withNumbersApart(line));
     co_return lines;
 }
 
