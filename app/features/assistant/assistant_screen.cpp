@@ -51,7 +51,7 @@ AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool 
 }
 
 AssistantScreen::~AssistantScreen() {
-    if (debounce_.isActive()) storeDraft();
+    if (storeSoon_.isActive()) storeDraft();
 }
 
 AiSetup *AssistantScreen::setup() { return &session_.service<AiSetup>(); }
@@ -140,9 +140,12 @@ void AssistantScreen::restoreDraft() {
     emit restored(draft_.text, draft_.files);
 }
 
+/// At once if the former draft was sent, or is in another conversation now.
 void AssistantScreen::saveDraft(const QString &text, const QList<QUrl> &files) {
-    draft_ = {text, files, conversation_.state().sessionId};
-    debounce_.start();
+    const ChatDraft before = std::exchange(draft_, {text, files, conversation_.state().sessionId});
+    if (!before.text.isEmpty() && (draft_.isEmpty() || draft_.sessionKey != before.sessionKey))
+        storeDraft();
+    else if (!storeSoon_.isActive()) storeSoon_.start();
 }
 
 /// The conversation of a draft is in the list, even if it has no question yet.

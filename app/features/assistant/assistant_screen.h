@@ -77,5 +77,6 @@ private:
     const bool fresh_ = false;
     LatestOnly handoffs_;  // from other pages to the tab
     ChatDraft draft_;
-    SingleShotTimer debounce_{std::chrono::milliseconds(500), [this] { storeDraft(); }};
+    // throttles storing, so that a crash costs only what was typed in the last moment
+    SingleShotTimer storeSoon_{std::chrono::milliseconds(500), [this] { storeDraft(); }};
 };

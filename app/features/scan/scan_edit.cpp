@@ -24,7 +24,7 @@ ScanEdit::~ScanEdit() { queue_.hold({}); }
 
 void ScanEdit::hold(const WordFormValues &word) {
     held_[index_] = word;
-    debounce_.start();
+    if (!storeSoon_.isActive()) storeSoon_.start();
 }
 
 void ScanEdit::storeHeld() {
@@ -63,7 +63,7 @@ Task<> ScanEdit::finish() {
     for (int i = 0; i < words_.size(); ++i)
         if (!skipped_.contains(i)) wanted += words_[i];
     const auto adding = failureOf(scan_.addWords(wanted, int(skipped_.size())));
-    debounce_.stop();
+    storeSoon_.stop();
     queue_.hold({});  // the queue has them all now
     co_await adding;
     ui_.router.close(this);

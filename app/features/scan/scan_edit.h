@@ -41,6 +41,7 @@ private:
     QList<WordFormValues> words_;
     QSet<int> skipped_;
     QMap<int, WordFormValues> held_;
-    SingleShotTimer debounce_{std::chrono::milliseconds(500), [this] { storeHeld(); }};
+    // throttles storing, so that a crash costs only what was typed in the last moment
+    SingleShotTimer storeSoon_{std::chrono::milliseconds(500), [this] { storeHeld(); }};
     int index_ = 0;
 };

@@ -870,6 +870,21 @@ private slots:
         comeIn("mina@example.com");
     }
 
+    /// So a crash costs only what was typed last.
+    void storesDraftsBeforeTheTypingPauses() {
+        Session &session = *learner->app->session;
+        const auto &store = session.service<ChatSessionStore>();
+        AssistantScreen sheet(session, {.scope = GeneralScope()}, true);
+        const auto stored = [&] { return store.draft(sheet.conversation()->state().sessionId); };
+        QString text;
+        QVERIFY(waitUntil([&] {
+            sheet.saveDraft(text += 'a', {});
+            return !stored().isEmpty();
+        }));
+        sheet.saveDraft("", {});
+        QVERIFY(stored().isEmpty());
+    }
+
     /// A sheet for a new conversation never opens that again.
     void findsTheDraftOfASheetInTheList() {
         auto &store = learner->app->session->service<ChatSessionStore>();
