@@ -205,11 +205,12 @@ private slots:
     /// It can take minutes.
     void restoresAfterPageIsClosed() {
         say("general:1", "Where is the dog?");
-        server.injectFault(
-            {.path = "/v1/ai/archive/session/parts", .delay = std::chrono::seconds(1)});
+        for (const char *path : {"/v1/ai/archive/sessions", "/v1/ai/archive/session/parts"})
+            server.injectFault({.path = path, .delay = std::chrono::seconds(1)});
         learner->app->kit.notices.dismiss();
         learner->press("ai-backup-restore");
         learner->press("quelta-confirm-accept");
+        QVERIFY(learner->reads("ai-backup-progress", texts().syncing()));
         QVERIFY(learner->reads("ai-backup-progress", "0 of 1"));
         learner->app->router.back();
         QVERIFY(learner->reads("notice", texts().restoreDone()));

@@ -73,8 +73,10 @@ SettingsSection {
 
     Note {
         objectName: "ai-backup-progress"
-        visible: section.state.transferring && section.state.total > 0
-        text: Tr.aiSetup.transferProgress(section.state.done, section.state.total)
+        visible: section.state.transferring
+        text: section.state.total > 0
+            ? Tr.aiSetup.transferProgress(section.state.done, section.state.total)
+            : Tr.aiSetup.syncing
     }
     Note { visible: section.state.needsRecovery; text: Tr.aiSetup.legacyRecoveryBody }
     SettingsRow {
