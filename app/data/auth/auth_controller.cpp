@@ -130,7 +130,7 @@ Task<> AuthController::recordRequiredConsent() {
 
 /// Only waits for `beforeSignOut`, not for the server. Fails if the next start may restore the
 /// session.
-Task<> AuthController::signOut() {
+Task<> AuthController::signOut(bool accountDeleted) {
     if (std::exchange(signingOut_, true)) co_return;
     const QEventLoopLocker running;
     emit changed();
@@ -141,7 +141,7 @@ Task<> AuthController::signOut() {
     try {
         co_await http_.forgetSession();
     } catch (const std::exception &) { failure = std::current_exception(); }
-    set({AuthState::Unauthenticated});
+    set({.kind = AuthState::Unauthenticated, .accountDeleted = accountDeleted});
     signingOut_ = false;
     if (!failure) co_return;
     try {

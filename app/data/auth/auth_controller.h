@@ -54,8 +54,9 @@ public:
     Task<> signInWithGoogle(QString idToken, std::stop_token stop);
     Task<> recordRequiredConsent();
     /// Closes the pages at once, and the next start asks for a sign-in, however long the rest
-    /// takes. It continues without a window, and nothing leads back.
-    Task<> signOut();
+    /// takes. It continues without a window, and nothing leads back. The sign-in page tells if the
+    /// account is deleted.
+    Task<> signOut(bool accountDeleted = false);
     /// Whether a session existed, but its user is unknown because of the locked keychain.
     bool lostSession() const { return state_.expired && isWithheld(); }
     /// Whether the stored session is restored once the server can be reached.

@@ -44,11 +44,11 @@ Task<> DangerZone::askToReset() {
 /// Nothing starts without a connection, or after the learner has signed out.
 static Task<> prepare(App &app, Run) { co_await app.accounts.me(); }
 
-/// Somebody else may have signed in meanwhile.
+/// The sign-in page says why it is there. Somebody else may have signed in meanwhile.
 static Task<> signOutOf(App &app, QString userId) {
     if (app.auth.userId() != userId) co_return;
     try {
-        co_await app.auth.signOut();
+        co_await app.auth.signOut(true);
     } catch (const std::exception &) {
         // The learner is signed out anyway.
     }

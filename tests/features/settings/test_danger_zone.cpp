@@ -219,6 +219,7 @@ void TestDangerZone::deletesAllLocalData() {
     open("danger-delete-account-button");
     learner_->press("danger-delete-account-confirm");
     QVERIFY(learner_->comesTo("/login"));
+    QVERIFY(learner_->reads("login-reason", AuthTexts(learner_->app->texts).accountDeleted()));
     QCOMPARE(count("settings"), 0);
     QTRY_COMPARE(kept(id), QStringList());
     QTRY_VERIFY(!games.exists());
