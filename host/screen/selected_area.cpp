@@ -1,4 +1,5 @@
 #include "selected_area.h"
+#include "core/json/codec.h"
 #include "screens.h"
 #include <QGuiApplication>
 #include <QScreen>
@@ -6,14 +7,31 @@
 // Earlier versions had one area for all learners of a device.
 static const QString keyOfDevice = "gameOcr.captureRegion.v1";
 
-static QRect rectOf(const QStringList &numbers) {
-    return {numbers.value(0).toInt(), numbers.value(1).toInt(), numbers.value(2).toInt(),
-        numbers.value(3).toInt()};
+/// Earlier versions stored a list: x, y, width, height, screen layout, game, x, y, width, height
+/// and title of its window, the latest ones, and x, y, width and height of its content and of the
+/// area in pixels. The earliest ones lacked the end.
+static std::optional<StoredArea> areaIn(const QStringList &kept) {
+    if (kept.size() < 5) return std::nullopt;
+    const auto regionAt = [&](int first) -> GameOcrRegion {
+        const auto number = [&](int place) { return kept.value(first + place).toInt(); };
+        return {.x = number(0), .y = number(1), .width = number(2), .height = number(3)};
+    };
+    StoredArea area{.region = regionAt(0), .screenLayout = kept[4], .program = kept.value(5)};
+    // without a title, it was the place of the frame
+    if (kept.size() > 10) area.title = kept[10], area.place = regionAt(6);
+    const bool hasLatest = kept.size() > 15;
+    area.latestTitle = hasLatest ? kept[15] : area.title;
+    area.latestPlace = hasLatest ? regionAt(11) : area.place;
+    area.content = regionAt(16);
+    area.pixels = kept.size() > 20 ? regionAt(20) : GameOcrRegion::of(pixelsOf(area.region.rect()));
+    return area;
 }
 
-static QStringList numbersOf(const QRect &rect) {
-    return {QString::number(rect.x()), QString::number(rect.y()), QString::number(rect.width()),
-        QString::number(rect.height())};
+static std::optional<StoredArea> storedArea(const Preferences &preferences, const QString &key) {
+    try {
+        if (const auto kept = preferences.text(key)) return decode<StoredArea>(parseJson(*kept));
+    } catch (const JsonError &) { return areaIn(preferences.list(key)); }
+    return std::nullopt;
 }
 
 SelectedArea::SelectedArea(Preferences &preferences)
@@ -43,23 +61,20 @@ void SelectedArea::open(const QString &learner) {
     isValid_ = region().has_value();
 }
 
-/// Reads x, y, width, height, screen layout, game, x, y, width, height and title of its window, the
-/// latest ones, and x, y, width and height of its content and of the area in pixels.
 void SelectedArea::load() {
-    const QStringList kept = preferences_.list(key_);
     region_.reset();
     game_ = {};
-    if (kept.size() < 5) return;
-    region_ = GameOcrRegion::of(rectOf(kept));
-    screenLayout_ = kept[4];
-    game_.program = kept.value(5);
-    // previous versions stored no title, and the place of the frame
-    if (kept.size() > 10) game_.title = kept[10], game_.place = rectOf(kept.mid(6));
-    const bool hasLatest = kept.size() > 15;
-    game_.latestTitle = hasLatest ? kept[15] : game_.title;
-    game_.latestPlace = hasLatest ? rectOf(kept.mid(11)) : game_.place;
-    game_.content = rectOf(kept.mid(16));
-    pixels_ = kept.size() > 20 ? rectOf(kept.mid(20)) : pixelsOf(region_->rect());
+    const auto kept = storedArea(preferences_, key_);
+    if (!kept) return;
+    region_ = kept->region;
+    pixels_ = kept->pixels.rect();
+    screenLayout_ = kept->screenLayout;
+    game_ = {.program = kept->program,
+        .title = kept->title,
+        .place = kept->place.rect(),
+        .latestTitle = kept->latestTitle,
+        .latestPlace = kept->latestPlace.rect(),
+        .content = kept->content.rect()};
 }
 
 void SelectedArea::select(const GameOcrRegion &region, const GameWindow &game) {
@@ -78,12 +93,16 @@ void SelectedArea::follow(const GameWindow &game) {
 }
 
 void SelectedArea::save() {
-    preferences_
-        .setList(key_,
-            numbersOf(region_->rect()) + QStringList{screenLayout_, game_.program} +
-                numbersOf(game_.place) + QStringList{game_.title} + numbersOf(game_.latestPlace) +
-                QStringList{game_.latestTitle} + numbersOf(game_.content) + numbersOf(pixels_))
-        .detach();
+    const StoredArea area{.region = *region_,
+        .pixels = GameOcrRegion::of(pixels_),
+        .screenLayout = screenLayout_,
+        .program = game_.program,
+        .title = game_.title,
+        .place = GameOcrRegion::of(game_.place),
+        .latestTitle = game_.latestTitle,
+        .latestPlace = GameOcrRegion::of(game_.latestPlace),
+        .content = GameOcrRegion::of(game_.content)};
+    preferences_.setText(key_, jsonText(encode(area))).detach();
 }
 
 std::optional<GameOcrRegion> SelectedArea::region() const {

@@ -4,6 +4,21 @@
 #include "domain/game_ocr/game_messages.h"
 #include "screen_capturer.h"
 
+/// How the selected area is stored, with the fields of its `GameWindow`. Later fields are
+/// `OPTIONAL`, since what earlier versions have stored lacks them.
+struct StoredArea {
+    VALUE(StoredArea)
+    FIELD(GameOcrRegion, region) = {};
+    FIELD(GameOcrRegion, pixels) = {};
+    FIELD(QString, screenLayout);
+    FIELD(QString, program);
+    FIELD(QString, title);
+    FIELD(GameOcrRegion, place) = {};
+    FIELD(QString, latestTitle);
+    FIELD(GameOcrRegion, latestPlace) = {};
+    FIELD(GameOcrRegion, content) = {};
+};
+
 /// The screen area that the learner has selected. Stored on this device, for each learner.
 class SelectedArea : public QObject {
     Q_OBJECT

@@ -12,6 +12,7 @@ private slots:
     void isValidWhileScreenLayoutIsSame();
     void followsItsGameToAnotherScreen();
     void belongsToItsLearner();
+    void readsThatOfEarlierVersions();
 };
 
 static const TestScreen laptop{"laptop", 0, 0, 1280, 800}, beside{"beside", 1280, 0, 1920, 1080};
@@ -88,6 +89,30 @@ void TestSelectedArea::belongsToItsLearner() {
     area.open("minji");
     QCOMPARE(area.region(), ofMinji);
     QCOMPARE(area.game().program, "game");
+}
+
+/// They stored a list.
+void TestSelectedArea::readsThatOfEarlierVersions() {
+    arrange({laptop});
+    QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    preferences
+        .setList("gameOcr.captureRegion.v1:minji",
+            {"100", "500", "900", "200", "", "game", "10", "20", "1000", "700", "Stage 1", "30",
+                "40", "1000", "700", "Stage 2", "0", "0", "1000", "680", "200", "1000", "1800",
+                "400"})
+        .detach();
+    SelectedArea area(preferences);
+    area.open("minji");
+    QCOMPARE(area.region(), (GameOcrRegion{100, 500, 900, 200}));
+    QCOMPARE(area.pixels(), QRect(200, 1000, 1800, 400));
+    const GameWindow game{.program = "game",
+        .title = "Stage 1",
+        .place = {10, 20, 1000, 700},
+        .latestTitle = "Stage 2",
+        .latestPlace = {30, 40, 1000, 700},
+        .content = {0, 0, 1000, 680}};
+    QVERIFY(area.game() == game);
 }
 
 QTEST_MAIN(TestSelectedArea)
