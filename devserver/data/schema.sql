@@ -304,13 +304,14 @@ create trigger wordCorrected after update on words when new.termId <> old.termId
              or exists (select 1 from mastered m where (m.userId, m.studyId) = (t.userId, t.studyId)))), studyId)
         where wordId = new.id;
     -- Who still sees another word of the former term keeps that: the corrected one is new, as when Mina had seen Sora's word before.
-    -- For who has corrected it, the other one is.
     delete from studies where wordId = new.id and not (userId = new.userId and new.copyOf is null)
     and not exists (select 1 from studiedTerms t where (t.userId, t.termId, t.studyId) = (studies.userId, new.termId, studies.studyId)) and exists (
         select 1 from studies o join accessibleWords a on (a.learnerId, a.wordId) = (o.userId, o.wordId)
         where (o.userId, o.termId, o.studyId) = (studies.userId, old.termId, studies.studyId));
+    -- For who has corrected it, the other one is, unless the corrected one joins a word that is known better.
     delete from studies where new.copyOf is null and (userId, termId, studyId) = (
-        new.userId, old.termId, (select studyId from studies where userId = new.userId and wordId = new.id));
+        new.userId, old.termId, (select studyId from studies where userId = new.userId and wordId = new.id))
+    and studyId = (select studyId from wordStudies where (userId, termId) = (new.userId, new.termId));
 end;
 
 create trigger wordDeleted before delete on words begin

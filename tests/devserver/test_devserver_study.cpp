@@ -55,6 +55,7 @@ private slots:
     void keepsRatingsOfWordsThatCorrectionJoins();
     void correctionKeepsProgressOverMarkTakenBack();
     void formerReadingIsNewAfterCorrection();
+    void joinedWordLeavesItsProgressToOthers();
     void correctionsLoseNoRatings_data();
     void correctionsLoseNoRatings();
     void historyKeepsWordsOfOthersAsTheyWere();
@@ -1020,6 +1021,27 @@ void TestDevserverStudy::formerReadingIsNewAfterCorrection() {
     jun.post(book + "/words", {{"wordId", former["id"]}});
     mina.post("/v1/study/review", rating(former, "r4", 3, day));
     QCOMPARE(mina.read("/v1/study/history/" + day)["cards"].size(), 2u);
+}
+
+/// The learner corrects an own word, which the teacher has too, to one that is known better.
+void TestDevserverStudy::joinedWordLeavesItsProgressToOthers() {
+    DevServer server;
+    ServerUser jun(server, "jun@example.com", false), mina(server, "mina@example.com", false);
+    const Json taught = jun.add("開く", "あく", "to open"),
+               known = jun.add("開く", "ひらく", "to open"),
+               own = mina.add("開く", "あく", "to open");
+    for (const Json &word : {taught, known}) mina.post(jun.share(word) + "/subscribe");
+    int day = 0;
+    for (const Json &word : {known, known, taught}) {
+        const std::string date = "2026-07-0" + std::to_string(++day);
+        mina.post("/v1/study/review", rating(word, std::to_string(day), 3, date));
+    }
+    mina.send("PATCH", "/v1/words/" + std::string(own["id"]), {{"reading", "ひらく"}});
+    const auto ratings = [&](const Json &word) {
+        return mina.read("/v1/study/progress/" + std::string(word["id"]))["reviewCount"];
+    };
+    QCOMPARE(ratings(own), Json(2));
+    QCOMPARE(ratings(taught), Json(1));
 }
 
 void TestDevserverStudy::correctionsLoseNoRatings_data() {
