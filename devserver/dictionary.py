@@ -318,7 +318,8 @@ def add_meanings(data, korean):
         for meaning in kinds(line):
             places.setdefault(meaning, 1.5)
         for meaning in (translation or "").split(", "):
-            places.setdefault(meaning, 1.5)
+            for written in (meaning, *ways_to_write(meaning)):
+                places.setdefault(written, 1.5)
         # 危険 is 위험함, so it is also 위험. But 病気 is 병, so it is hardly 병기.
         told = " ".join(["", *(meaning for meaning in places if "가" <= meaning)])
         for meaning in korean(term, reading) if level else ():

@@ -56,19 +56,22 @@ static QStringList verbsOf(const QString &letters, qsizetype size) {
     static const QString syllables =
         "(아|어|여|았|었|였|으|은|을|음|는|고|지|게|기|던|든|자|네|니|나|냐|거|구|군|겠|도|러|려|"
         "라|래|면|며|"
-        "서|습니|시|세|셔|셨|십|죠|요|야|오|까|데|만|잖|다|주세요|줘)(?![\u11a8-\u11ff])";
+        "서|습니|시|세|셔|셨|십|죠|요|야|오|까|데|만|잖|주세요|줘|"
+        "(?<!고|게|만|(?<!아|어)나)다)(?![\u11a8-\u11ff])";  // 신나다 isn't from 신다
     // the last letter of the stem's syllable with what may follow it, or only whole syllables
     static const QRegularExpression endings(
         dev::letters("^(\u11ab(데|지|가|다)?(요)?|\u11af(까|게|래|지|거|걸)?(예|야|요)*|\u11b7|"
                      "(\u11b8(?=니)|\u11bb)?(" +
             syllables + ")*)$"));
+    // 걱정되다 is from 걱정, and 자연스럽다 from 자연
+    static const QRegularExpression ofNoun(dev::letters("(하|되|나|내|스럽|롭)$"));
     if (size < 2 || letters[size - 1] < QChar(0x1161) || !letters.sliced(size).contains(endings))
         return {};
     if (size == letters.size() && !endsInVowel(letters)) return {};  // 잘 isn't 잘다
     QStringList verbs;
     for (const QString &stem : stemsOf(letters.first(size), letters.sliced(size))) {
         verbs << stem + dev::letters("다") << nounOf(stem);
-        if (stem.endsWith(dev::letters("하"))) verbs += stem.chopped(2);
+        if (const auto verb = stem.indexOf(ofNoun); verb > 0) verbs += stem.first(verb);
     }
     return verbs;
 }
@@ -101,6 +104,8 @@ nlohmann::json koreanForms(const std::string &text) {
     const QString phrase = words.match(QString::fromStdString(text)).captured().remove(speaker),
                   whole = letters(QString(phrase).remove(' '));
     nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
+    if (whole.endsWith(letters("하다")))  // 복잡하다 is as well 복잡함
+        forms.push_back({{"meaning", joined(nounOf(whole.chopped(2))).toStdString()}, {"rest", 0}});
     if (phrase.contains(' ')) {
         const QString last = phrase.trimmed().section(' ', -1);
         forms.push_back({{"meaning", joined(whole).toStdString()}, {"rest", 0}});

@@ -656,7 +656,11 @@ void TestDevserverWords::findsDictionaryWords_data() {
     QTest::newRow("usually in kana, but written in kanji") << "何時も" << "何時も";
     QTest::newRow("a greeting in Korean") << "안녕하세요" << "こんにちは";
     QTest::newRow("a Korean verb, by its noun") << "공부하다" << "勉強";
+    QTest::newRow("a Korean verb of what happens, by its noun") << "걱정돼요" << "心配";
+    QTest::newRow("a Korean verb, no form of 신다") << "신나다" << "楽しい";
+    QTest::newRow("a Korean phrase without its blank") << "예의바르다" << "礼儀正しい";
     QTest::newRow("a Korean adjective, by its noun") << "예쁘다" << "綺麗";
+    QTest::newRow("the easier Korean adjective, by its noun") << "복잡하다" << "複雑";
     QTest::newRow("a Korean adjective before a noun") << "조용한" << "静か";
     QTest::newRow("the easier word with a Korean meaning") << "친구" << "友達";
     QTest::newRow("the easier word with a reading") << "きのう" << "昨日";
