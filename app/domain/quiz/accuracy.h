@@ -1,6 +1,7 @@
 #pragma once
 
-/// Number of ratings by kind, and of words mastered meanwhile.
+/// Number of ratings by kind, and of words mastered meanwhile: the Easy that masters one counts
+/// with both.
 struct RatingCounts {
     int again = 0, hard = 0, good = 0, easy = 0, mastered = 0;
     bool operator==(const RatingCounts &) const = default;
