@@ -43,7 +43,7 @@ QueltaPage {
         QueltaButton {
             objectName: "wordbook-detail-unsubscribe-button"
             visible: page.known && !page.model.state.owned
-            enabled: !page.model.busy
+            busy: page.model.busy
             kind: QueltaButton.Ghost
             icon.name: "log-out"
             text: Tr.wordbooks.unsubscribe
