@@ -20,6 +20,11 @@ public:
     void endPlainly();
 
 private:
+    /// Whether 大きい or 多い begins there, as in とてもおおきい, but not in すごおおい.
+    bool hasLargeAt(qsizetype start) const {
+        static const QRegularExpression large("おおき|(?<=[もとの])おおい");
+        return large.match(plain_.text, std::max<qsizetype>(start - 1, 0)).capturedStart() == start;
+    }
     void remove(qsizetype start, qsizetype size) {
         plain_.text.remove(start, size);
         plain_.places.remove(start, size);
@@ -40,7 +45,8 @@ void Shout::removeStretchedVowels() {
         if (vowelOf(vowel) != vowel || vowel.isNull()) continue;
         while (start > 0 && soundAt(start - 1) == vowel) --start;
         const bool isLast = vowel == u'い' || vowel == u'う';
-        if (start > 0 && vowelOf(soundAt(start - 1)) == vowel && end - start >= 2 + isLast)
+        const int least = isLast || hasLargeAt(start) ? 3 : 2;
+        if (start > 0 && vowelOf(soundAt(start - 1)) == vowel && end - start >= least)
             remove(start + isLast, end - start - isLast);
     }
 }
