@@ -220,6 +220,13 @@ static void findPurposes(std::vector<Morpheme> &morphemes) {
     }
 }
 
+/// The お of おくれています, which isn't お and くれる.
+static bool isNoPrefix(const Morpheme &word, const Morpheme &next, const Morpheme *behind) {
+    static const QStringList endings{"て", "た", "ます"};
+    return word.written == "お" && word.part == "接頭辞" && next.part == "動詞" &&
+        isKana(next.written) && behind && endings.contains(behind->lemma);
+}
+
 std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana) {
     // MeCab reads on behind plain blanks: 早く　ねた　ほうが
     static const QRegularExpression blank("(?<=[ぁ-ゖ])　");
@@ -237,7 +244,8 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
         if (isNoParticle(word, next, i ? &morphemes[i - 1] : nullptr) ||
             (word.written == "や" && next.written == "ばい") ||
             (i && word.written == "は" && morphemes[i - 1].written == "を") ||  // 首をはねよ
-            (word.written == "なく" && next.lemma == "為る"))
+            (word.written == "なく" && next.lemma == "為る") ||
+            isNoPrefix(word, next, i + 2 < morphemes.size() ? &morphemes[i + 2] : nullptr))
             joins += next.start;                                           // 財布なくした
         const bool isDay = word.part == "接頭辞" || word.written == "今",  // 昨日本を読んだ
             isThing = i + 2 < morphemes.size() && morphemes[i + 2].written == "を";
