@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Teaches MeCab how words sound, so that it finds them in texts without kanji: sounds.py <dictionary> <folder>
-Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, "name" if people are called so, or "helper" if it may be grammar behind others, its form, and how well learners know it, unless it is grammar."""
+Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, "name" if people are called so, or "helper" if it may be grammar behind others, its form, how well learners know it, unless it is grammar, a number that all its spellings share, and "kanji" if everyday nouns are seldom written in kana."""
 import csv
 import re
 import sqlite3
@@ -20,12 +20,14 @@ from words import HIRAGANA, KANJI, hiragana
 TEXT, LEFT, RIGHT, COST, PART, KIND, DETAIL, INFLECTION, FORM, LEMMA_READING, LEMMA, BASE, READING, BASE_READING = 0, 1, 2, 3, 4, 5, 6, 8, 9, 10, 11, 14, 24, 25  # of MeCab
 GRAMMAR = "助詞", "助動詞", "補助記号", "空白", "記号"
 ADDED = "接頭辞", "接尾辞"
-FORMAL = {"わけ", "とこ"}  # grammar behind verbs
+FORMAL = {"わけ", "とこ", "ところ", "ほう", "こと", "もの", "とおり", "いけ"}  # grammar behind verbs
 MODELS = "病院", "さようなら"  # words that MeCab has only in parts stand where these do
 HOURS = [f"{number}時" for number in "一 二 三 四 五 六 七 八 九 十 十一 十二".split()]
+SPOKEN, SHORT = 1500, {"とく", "どく", "ちゃう", "じゃう"}  # し とい て, which the language model lacks
+SELDOM = 0.9  # by how much more kanji are likelier than kana
 TALE = 500  # how usual the words of tales are at least
 PER_WORD, PER_WHOLE, PER_CRY, PER_NAME, PER_LOANWORD = 500, 1500, -3000, 5000, 3000  # what words cost; MeCab prefers low costs
-PHRASE, NUMBER, POLITE, LOANWORD, RARE = map(re.compile, ("(.+?)([がをに])(.+)", "[一二三四五六七八九十百千万０-９]", "[おご御]", "[ァ-ヺー]+$", "命令形|語幹"))
+PHRASE, NUMBER, POLITE, LOANWORD, RARE, DIGIT = map(re.compile, ("(.+?)([がをに])(.+)", "[一二三四五六七八九十百千万０-９]", "[おご御]", "[ァ-ヺー]+$", "命令形|語幹", "[0-9０-９]"))
 
 
 def usual_words(words):
@@ -42,7 +44,7 @@ def usual_words(words):
 
 
 def companies(data, words):
-    """What each word often stands with: 橋 for 渡る, 上に for 置く, 紙 for 枚, and 気に for 入る."""
+    """What each word often stands with: 橋 for 渡る, 上に for 置く, 紙 for 枚, and 気に for 入る. Those with ~ need no particle that tells what the verb does with them."""
     found = defaultdict(set)
     for verb, particle, nouns in things_said_of(data):
         found[verb] |= {noun + particle.strip("がを") for noun in nouns}
@@ -50,7 +52,7 @@ def companies(data, words):
         if word.is_phrase and word.inflects and word.is_known and (parts := PHRASE.match(word.term)):
             found[parts[3]].add(parts[1] + parts[2].strip("がを"))
     for word, *others in map(str.split, COMPANY.strip().splitlines()):
-        found[word] |= {other.replace("HOUR", hour) for other in others for hour in HOURS}
+        found[word] |= {way.replace("HOUR", hour) for other in others for hour in HOURS for way in (other, other + "~")}
     return found
 
 
@@ -77,41 +79,65 @@ def price(rank):
     return 1000 * log(rank / 1000 + 1) + PER_WORD
 
 
+def form_of(row):
+    """Its stem for ます is none for て, as that of 買う, but of 話す and 食べる."""
+    is_other = row[FORM] == "連用形-一般" and re.match("五段-[^サ]", row[INFLECTION])
+    return "cry" if row[PART] == "感動詞" else "連用形-五段" if is_other else row[FORM].strip("*")
+
+
+def is_potential(row):
+    """Whether it is a form of another verb: 使える."""
+    return row[PART] == "動詞" and row[BASE][-2:] != row[LEMMA][-1:] and row[BASE][:-2] == row[LEMMA][:-1] and row[BASE_READING] != row[LEMMA_READING]
+
+
 class Sounds:
     def __init__(self, data):
         words = Words(data).all
         self.words, self.company, self.model, self.models, self.rows = usual_words(words), companies(data, words), LanguageModel(), {}, {}
         self.readings = readings_of_kanji(data)
-        self.levels = dict(((term, hiragana(reading)), level) for term, reading, level in data.execute("select term, reading, jlptLevel from entries order by rowid desc"))
+        entries = data.execute("select term, reading, jlptLevel, (select rowid from entries where id = e.lexeme) from entries e order by rowid desc").fetchall()
+        self.levels = {(term, hiragana(reading)): level for term, reading, level, _ in entries}
+        self.lexemes = {(term, hiragana(reading)): lexeme for term, reading, _, lexeme in entries}
 
     def level(self, word, row=None):
         """How well learners know a word as it sounds here: 本 isn't ぼん, and 早い no はや."""
         if row and (row[PART] in ADDED or row[KIND] == "数詞"):
             return ""
-        if row and row[PART] == "動詞" and row[BASE][-2:] != row[LEMMA][-1:] and row[BASE][:-2] == row[LEMMA][:-1] and row[BASE_READING] != row[LEMMA_READING]:  # 使える
+        if row and is_potential(row):
             return self.levels.get((row[LEMMA], hiragana(row[LEMMA_READING])), 0)
         if not word.is_known or row and (hiragana(word.reading) != hiragana(row[BASE_READING]) or RARE.match(row[FORM])):
             return 0
         return self.levels[word.term, hiragana(word.reading)]
 
+    def lexeme(self, word, row=None):
+        term, reading = (row[LEMMA], row[LEMMA_READING]) if row and is_potential(row) else (word.term, word.reading)
+        return self.lexemes.get((term, hiragana(reading)), "")
+
     def tokens(self, written, reading, base):
         """The language model has the endings of words apart, but not those of する, and う of しよう."""
         if written == "する":
-            return str(self.model.id(written, written))
+            return [self.model.id(written, written)]
         stem = written if not base else commonprefix([written, base[:-1]]) or written[0]
         ending = written[len(stem):]
         parts = [(reading[:len(reading) - len(ending)], stem), (ending, ending)]
         if ending[1:] and ending.endswith("う"):
             parts[1:] = [(ending[:-1], ending[:-1]), ("う", "う")]
-        return " ".join(str(self.model.id(*part) or self.model.id(part[0], part[0])) for part in parts if part[1])
+        return [self.model.id(*part) or self.model.id(part[0], part[0]) for part in parts if part[1]]
 
-    def add(self, sound, written, place, cost, base="", base_reading="", inflects=False, kind="", form="", level=""):
-        """Of several spellings of the same word, the cheapest stays. Parts of a text may have kanji already."""
+    def is_seldom_in_kana(self, sound, written):
+        in_kanji, in_kana = (self.model.likelihood(self.model.id(sound, way)) for way in (written, sound))
+        return in_kanji > in_kana + SELDOM
+
+    def add(self, sound, written, place, cost, base="", base_reading="", inflects=False, kind="", form="", level="", lexeme="", spelt=""):
+        """Of several spellings of the same word, the cheapest stays, with the tokens that texts have most. Parts of a text may have kanji already."""
+        ways = [(written, base_reading if written == sound else base), (spelt or written, base_reading if spelt == sound else base)]
+        tokens = max((self.tokens(way, sound, basis if inflects else "") for way, basis in ways), key=lambda ids: sum(map(self.model.likelihood, ids)))
         company = self.company.get(f"{base}/{base_reading}", self.company.get(base, ())) if base else ()
-        word = written, self.tokens(written, sound, base if inflects else ""), base[:-1] if inflects else base or written, " ".join(sorted(company)), kind, form, str(level)
+        is_kanji = level in (4, 5) and not inflects and self.is_seldom_in_kana(sound, written)
+        word = written, " ".join(map(str, tokens)), base[:-1] if inflects else base or written, " ".join(sorted(company)), kind, form, str(level), str(lexeme), "kanji" * is_kanji
         surfaces = partly_in_kanji(written, sound, self.readings) if level and len(written) > 1 else set()
         for surface in sorted(surfaces | {sound, written}):
-            key = surface, place, word[2]
+            key = surface, place, lexeme and (lexeme, bool(KANJI.search(written))) or word[2]
             if key not in self.rows or cost < self.rows[key][0]:
                 self.rows[key] = int(cost), word
 
@@ -121,28 +147,27 @@ class Sounds:
         found = self.words.get((base, reading))
         if not found and row[INFLECTION] == "*":
             found = self.words.get((base, lemma_reading))
-        if not found and HIRAGANA.match(base):
+        if not found and (HIRAGANA.match(base) or is_potential(row) and base != "行ける"):  # 食べてはいけません
             found = self.words.get((row[LEMMA].partition("-")[0], lemma_reading))
         return found
 
     def add_words_of_mecab(self):
-        with open(UNIDIC[0]) as lines:
-            cries = {line.partition(",")[0] for line in lines if ",感動詞," in line}
         for row in csv.reader(open(UNIDIC[0])):
             written, base, inflects = row[TEXT], row[BASE], row[INFLECTION] != "*"
             place, cost = (row[LEFT], row[RIGHT]), int(row[COST])
             if row[PART] in GRAMMAR:
-                self.add(written, written, place, cost, base, base, inflects)
+                self.add(written, written, place, cost - SPOKEN * (base in SHORT), base, base, inflects)
                 continue
             reading, sound = hiragana(row[BASE_READING]), hiragana(row[READING]) if KANJI.search(written) else written
-            if found := self.word_of(row):
+            if (found := self.word_of(row)) and not DIGIT.match(written):
                 rank, word = found
-                if written not in cries | FORMAL and base == reading == hiragana(word.reading) != word.usual:
-                    continue  # やま would be another word than 山
+                is_word = reading == hiragana(word.reading) or row[PART] == "動詞"
+                if written not in FORMAL and row[PART] != "感動詞" and base == reading and is_word and word.usual != hiragana(word.reading):
+                    continue  # やま would be another word than 山, and はなせる than 話せる
                 usual = sound if word.usual == word.reading else written
-                self.add(sound, usual, place, cost / 2 + price(rank), base, reading, inflects, "helper" * (row[KIND] == "非自立可能"), "cry" if row[PART] == "感動詞" else row[FORM].strip("*"), self.level(word, row))
+                self.add(sound, usual, place, cost / 2 + price(rank), base, reading, inflects, "helper" * (row[KIND] == "非自立可能"), form_of(row), self.level(word, row), self.lexeme(word, row), sound if word.is_in_kana and row[PART] == "動詞" and usual == written else written)
                 if LOANWORD.match(written) and written == word.usual:  # らーめん
-                    self.add(hiragana(sound), written, place, cost / 2 + price(rank) + PER_LOANWORD, base, reading, level=self.level(word))
+                    self.add(hiragana(sound), written, place, cost / 2 + price(rank) + PER_LOANWORD, base, reading, level=self.level(word), lexeme=self.lexeme(word))
             if row[DETAIL] == "人名" and written != sound and self.model.id(sound, written):
                 self.add(sound, written, place, cost / 2 + PER_NAME, kind="name", level=0)
             if written in MODELS:
@@ -156,12 +181,12 @@ class Sounds:
             if (term, reading) in known or len(term) < 2 or not word.is_everyday:
                 continue
             if "int" in word.kinds or word.is_idiom and word.is_phrase and not word.inflects:
-                self.add(reading, word.usual, cry, PER_CRY + price(rank), term, reading, level=self.level(word))
+                self.add(reading, word.usual, cry, PER_CRY + price(rank), term, reading, level=self.level(word), lexeme=self.lexeme(word))
             elif word.is_phrase and word.inflects and word.usual == word.reading:
                 for spoken in as_spoken(reading, is_phrase=False):  # しょうがねえ
-                    self.add(spoken, spoken, cry, PER_CRY + price(rank), term, reading, level=self.level(word))
-            elif {"n", "n-t"} & word.kinds and word.usual != word.reading and (word.taught or not POLITE.match(term)) and (word.is_known or not NUMBER.match(term)):
-                self.add(reading, term, noun, PER_WHOLE + price(rank), term, reading, level=self.level(word))
+                    self.add(spoken, spoken, cry, PER_CRY + price(rank), term, reading, level=self.level(word), lexeme=self.lexeme(word))
+            elif {"n", "n-t", "num"} & word.kinds and word.usual != word.reading and (word.taught or word.is_idiom or not POLITE.match(term)) and (word.is_known or not NUMBER.match(term)):
+                self.add(reading, term, noun, PER_WHOLE + price(rank), term, reading, level=self.level(word), lexeme=self.lexeme(word))
 
 
 def compile_dictionary(rows, folder):

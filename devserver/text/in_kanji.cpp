@@ -1,4 +1,5 @@
 #include "devserver/text/in_kanji.h"
+#include "app/core/japanese.h"
 #include "devserver/core/edict.h"
 #include "devserver/text/language_model.h"
 #include "devserver/text/tagger.h"
@@ -19,7 +20,10 @@ struct Word {
     bool isName = false, isHelper = false;  // may be grammar behind others, such as いる
     QString form;
     bool isStem = false;            // something must follow, such as 買わ
+    bool isPast = false;            // て, た and the like, before which 買い is 買っ
     std::optional<int> level = {};  // how well learners know it; grammar has none
+    int lexeme = 0;                 // all spellings of one word have the same
+    bool isSeldomInKana = false;
 };
 
 /// The likeliest way to read a text until the end of a word. MeCab's costs are the lower, the
@@ -47,8 +51,10 @@ private:
     Path extended(const Path &path, const MeCab::Path &link, const Word &word) const;
     std::vector<const MeCab::Node *> homonymsOf(const MeCab::Node &word) const;
     void preferKnown(std::vector<const MeCab::Node *> &words);
-    double costOf(
-        const std::vector<const MeCab::Node *> &words, size_t place, const MeCab::Node *word) const;
+    void preferLikelier(std::vector<const MeCab::Node *> &words) const;
+    bool mayBeOneWord(const std::vector<const MeCab::Node *> &words, size_t i) const;
+    double costOf(const std::vector<const MeCab::Node *> &words, size_t place,
+        const MeCab::Node *word, size_t count = 1) const;
 
     QByteArray text_;
     QList<qsizetype> breaks_;
@@ -77,7 +83,8 @@ const Word &wordOf(const MeCab::Node &node) {
     const auto [place, isNew] = words.try_emplace(node.feature);
     Word &word = place->second;
     if (!isNew || node.stat != MECAB_NOR_NODE) return word;
-    static const QRegularExpression stem("未然形|語幹|連用形-(.音便|省略)");
+    static const QRegularExpression stem("未然形|語幹|連用形-(.音便|省略)"),
+        past("^(?:て|た[らり]?|[てち][るたゃま].*)$");
     const QStringList row = QString::fromUtf8(node.feature).split(','),
                       company = row[3].split(' ', Qt::SkipEmptyParts);
     word = {.written = row[0],
@@ -86,28 +93,39 @@ const Word &wordOf(const MeCab::Node &node) {
         .isName = row[4] == "name",
         .isHelper = row[4] == "helper",
         .form = row[5],
-        .isStem = row[5].contains(stem)};
+        .isStem = row[5].contains(stem),
+        .isPast = past.match(row[0]).hasMatch(),
+        .lexeme = row[7].toInt(),
+        .isSeldomInKana = row[8] == "kanji"};
     if (!row[6].isEmpty()) word.level = row[6].toInt();
     for (const QString &token : row[1].split(' ')) word.tokens.push_back(token.toUInt());
     return word;
+}
+
+/// Whether something before a word often stands with it. Nobody reads 本の, but 本を and 本も.
+bool isCompanion(const Word &word, const QString &other, const Word &next) {
+    static const QStringList others{"に", "で", "の", "へ", "から", "まで"};
+    if (word.company.isEmpty()) return false;
+    if (next.level || others.contains(next.written))
+        return word.company.contains(other + next.written) || word.company.contains(other + u'~');
+    return word.company.contains(other) ||
+        (next.written.isEmpty() && word.company.contains(other + u'に'));  // お風呂はいる
 }
 
 /// How many words before it often stand with this one, as in はしで　ごはんを　たべる and
 /// ながい　かみ. Each counts once: にほんごの　ほんを　よむ has no 二本.
 int companionsOf(const Word &word, const Path *last) {
     static const int farthest = 10;
-    static const QString none;
-    const QString *particle = &none;
+    static const Word none;
+    const Word *next = &none;
     QStringList companions;
     for (int i = 0; i < farthest && last->before; ++i, last = last->before) {
         const Word &other = *last->word;
         if (other.written == "。") break;
-        const bool isCompanion = other.company.contains(word.stem) ||
-            (!word.company.isEmpty() &&
-                (word.company.contains(other.stem) ||
-                    word.company.contains(other.stem + *particle)));
-        if (isCompanion && !companions.contains(other.stem)) companions += other.stem;
-        particle = &other.written;
+        if ((other.company.contains(word.stem) || isCompanion(word, other.stem, *next)) &&
+            !companions.contains(other.stem))
+            companions += other.stem;
+        next = &other;
     }
     return int(companions.size());
 }
@@ -130,7 +148,8 @@ KanaReader::KanaReader(const QString &kana, const QList<qsizetype> &breaks)
     tagger->parse(&lattice());
 }
 
-const double cutOff = 10000;  // of a stem
+const double cutOff = 10000,  // of a stem
+    nearly = 3500;            // how much dearer a word may be that is as likely
 
 /// What it costs that a clause ends behind this word.
 double costOfEnd(const Path &last, bool hasMark) {
@@ -155,6 +174,7 @@ Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word 
     if (isEndOfClause(word)) longer.cost += costOfEnd(path, !word.written.isEmpty());
     else longer.hasWord = path.hasWord || word.level;
     if (word.isStem && breaks_.contains(end)) longer.cost += cutOff;  // かわ　き has no 買わ
+    if (word.isPast && path.word->form == "連用形-五段") longer.cost += cutOff;  // no 買いて
     return longer;
 }
 
@@ -198,8 +218,15 @@ std::vector<const MeCab::Node *> KanaReader::read() {
     for (const Path *path = paths_[lattice().eos_node()].at(0); path->before; path = path->before)
         words.push_back(path->node);
     std::ranges::reverse(words);
+    preferLikelier(words);
     preferKnown(words);
     return words;
+}
+
+/// Whether it isn't only another spelling, such as 子ども of 子供.
+bool isOther(const Word &word, const Word &other) {
+    if (word.written == other.written) return false;
+    return word.lexeme && other.lexeme ? word.lexeme != other.lexeme : word.stem != other.stem;
 }
 
 /// The words that sound like this one.
@@ -207,9 +234,24 @@ std::vector<const MeCab::Node *> KanaReader::homonymsOf(const MeCab::Node &word)
     std::vector<const MeCab::Node *> found;
     const auto *other = lattice().begin_nodes(word.surface - text_.data());
     for (; other; other = other->bnext)
-        if (other->length == word.length && wordOf(*other).stem != wordOf(word).stem)
+        if (other->length == word.length && isOther(wordOf(word), wordOf(*other)))
             found.push_back(other);
     return found;
+}
+
+/// Finds what seemed unlikely until a later word explained it: 歯 of はを　みがく.
+void KanaReader::preferLikelier(std::vector<const MeCab::Node *> &words) const {
+    for (size_t i = 0; i + 1 < words.size(); ++i) {
+        double least = 0;
+        for (const auto *other : homonymsOf(*words[i])) {
+            if (!least) least = costOf(words, i, words[i]);
+            const double cost = costOf(words, i, other);
+            if (cost < least) {
+                words[i] = other;
+                least = cost;
+            }
+        }
+    }
 }
 
 /// Whether the same can follow both, if anything does: つる is 釣る or 鶴.
@@ -247,9 +289,9 @@ void KanaReader::preferKnown(std::vector<const MeCab::Node *> &words) {
     }
 }
 
-/// Of this word in the place of another, and of those around it, which depend on it.
-double KanaReader::costOf(
-    const std::vector<const MeCab::Node *> &words, size_t place, const MeCab::Node *word) const {
+/// Of this word in the place of others, and of those around it, which depend on it.
+double KanaReader::costOf(const std::vector<const MeCab::Node *> &words, size_t place,
+    const MeCab::Node *word, size_t count) const {
     static const size_t around = 12;
     const size_t first = place - std::min(place, around),
                  end = std::min(words.size(), place + around + 1);
@@ -257,7 +299,7 @@ double KanaReader::costOf(
     paths.reserve(2 * around + 2);
     paths.push_back(*all_[0]);
     if (first) paths[0].node = words[first - 1];
-    for (size_t i = first; i < end; ++i) {
+    for (size_t i = first; i < end; i += i == place ? count : 1) {
         const MeCab::Node *node = i == place ? word : words[i];
         const MeCab::Path *link = node->lpath;
         while (link && link->lnode != paths.back().node) link = link->lnext;
@@ -267,17 +309,33 @@ double KanaReader::costOf(
     return paths.back().cost;
 }
 
-/// Whether no other word that sounds alike is nearly as likely in this sentence, or as well known
-/// if the word stands alone.
+/// Whether another word is nearly as likely as this one and the next: 虹 for 二 and 時.
+bool KanaReader::mayBeOneWord(const std::vector<const MeCab::Node *> &words, size_t i) const {
+    if (i + 2 >= words.size()) return false;
+    const auto length = words[i]->length + words[i + 1]->length;
+    const QString written = wordOf(*words[i]).written + wordOf(*words[i + 1]).written;
+    const auto *other = lattice().begin_nodes(words[i]->surface - text_.data());
+    for (; other; other = other->bnext)
+        if (other->length == length && wordOf(*other).level.value_or(0) &&
+            wordOf(*other).written != written &&
+            costOf(words, i, other, 2) < costOf(words, i, words[i]) + nearly)
+            return true;
+    return false;
+}
+
+/// Whether no other word that sounds alike is nearly as likely in this sentence, or nearly as well
+/// known if the word stands alone. Rare words must be likelier.
 bool KanaReader::isSure(const std::vector<const MeCab::Node *> &words, size_t i) const {
-    static const double nearly = 2500;
+    if (mayBeOneWord(words, i)) return false;
     const auto others = homonymsOf(*words[i]);
     if (others.empty()) return true;
-    const double most = costOf(words, i, words[i]) + nearly;
-    const std::optional<int> level = wordOf(*words[i]).level;
+    const double least = costOf(words, i, words[i]);
+    const int level = wordOf(*words[i]).level.value_or(-1);
     const bool isAlone = alone_.contains(words[i]);
     return std::ranges::none_of(others, [&](const MeCab::Node *other) {
-        return !(isAlone && wordOf(*other).level < level) && costOf(words, i, other) < most;
+        const int known = wordOf(*other).level.value_or(-1);
+        if (isAlone && known + 1 < level) return false;
+        return costOf(words, i, other) < least + (known || !level ? nearly : 0);
     });
 }
 
@@ -320,7 +378,9 @@ UsualText inKanji(const QString &text) {
     const std::vector<const MeCab::Node *> words = reader.read();
     for (size_t i = 0; i + 1 < words.size(); ++i) {
         const MeCab::Node &node = *words[i];
-        const qsizetype size = QString::fromUtf8(node.surface, node.length).size();
+        const QString read = QString::fromUtf8(node.surface, node.length);
+        const qsizetype size = read.size();
+        if (wordOf(node).isSeldomInKana && !hasKanji(read)) usual.nouns[places[start]] = read;
         keepUntil(places[start]);
         end = places[start + size - 1] + 1;
         if (!reader.isSure(words, i)) usual.guesses += usual.text.size();

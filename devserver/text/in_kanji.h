@@ -1,5 +1,6 @@
 #pragma once
 #include <QList>
+#include <QMap>
 #include <QString>
 
 namespace dev {
@@ -9,6 +10,7 @@ struct UsualText {
     QString text;
     QList<qsizetype> begins, ends;
     QList<qsizetype> guesses = {};  // where words begin that may be others, as はし may be 箸 or 橋
+    QMap<qsizetype, QString> nouns = {};  // in the original, that are seldom written in kana
 };
 
 /// Writes a text in kana with kanji, which tell words apart that sound alike: 庭に木がある for

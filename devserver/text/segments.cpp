@@ -26,14 +26,28 @@ static bool isEnding(const QString &row) {
 }
 
 /// Whether a text is written for learners, with blanks between its words and kanji only for some of
-/// them: 私は　しちじに　おきます, 今、よじです.
-static bool isForLearners(const QString &text) {
+/// them: 私は　しちじに　おきます, 今、よじです, 日本ごの先生, えきで会う.
+static bool isForLearners(const QString &text, const UsualText &usual) {
+    if (!hasKanji(text)) return true;
     static const QRegularExpression blank("[ぁ-ゖ]　[\\p{Han}ぁ-ゖァ-ヺ]"),
         hour(
             "(?:今|午[前後])は?[、　]?(?:(?:じゅう)?(?:いち|に)|さん|よ|ご|ろく|しち|はち|く|"
             "じゅう|なん)じ"
-            "(?:です|だ|に|から|まで|はん|ごろ|$)");
-    return text.contains(blank) || text.contains(hour);
+            "(?:です|だ|に|から|まで|はん|ごろ|$)"),
+        partly(
+            "[一二三四五六七八九十百千](?:じ|[ふぷ]ん|[かが]い|さい|ねん|に[んち]|[ほぼぽ]ん|"
+            "[ひびぴ]き|まい|さつ|がつ)(?![ぁ-ゖ]{0,1}[っょゃゅ])|よう日|日本ご");
+    if (text.contains(blank) || text.contains(hour) || text.contains(partly)) return true;
+    const std::vector<Morpheme> words = morphemesOf(text);
+    for (size_t i = 0; i < words.size(); ++i) {
+        const bool isNoun =
+            words[i].part == "名詞" && usual.nouns.value(words[i].start) == words[i].written;
+        const bool isPart =  // of a word, as in えび天 and 見たまえ, or a reading: 空そら
+            (i && (words[i - 1].part == "助動詞" || hasKanji(words[i - 1].written.right(1)))) ||
+            (i + 1 < words.size() && hasKanji(words[i + 1].written.left(1)));
+        if (isNoun && !isPart) return true;
+    }
+    return false;
 }
 
 /// What the original has for a part of its usual text.
@@ -43,16 +57,29 @@ static QString originalOf(
     return text.sliced(begin, usual.ends[start + size - 1] - begin);
 }
 
-/// What the words in kana surely are, by their place in a text that has kanji, too.
-static QMap<qsizetype, Morpheme> wordsHeardIn(const QString &text) {
-    const UsualText usual = inKanji(text);
-    QMap<qsizetype, Morpheme> heard;
+/// The words of a text that has kanji, too, of which its usual text may tell those in kana. A verb
+/// is only a guess where that has another one, or one that begins before: お風呂はいる has no いる.
+static std::vector<FoundWord> wordsBesideKanji(const QString &text, const UsualText &usual) {
+    QMap<qsizetype, Morpheme> heard, guessed;
     for (const Morpheme &word : morphemesOf(usual.text)) {
         const QString written = originalOf(text, usual, word.start, word.written.size());
-        if (hasKanji(word.written) && isKana(written) && !usual.guesses.contains(word.start))
-            heard[usual.begins[word.start]] = readAs(word, kataToHira(written));
+        if (!hasKanji(word.written) || !isKana(written)) continue;
+        const bool isGuess = usual.guesses.contains(word.start);
+        (isGuess ? guessed : heard)[usual.begins[word.start]] = readAs(word, kataToHira(written));
     }
-    return heard;
+    QSet<qsizetype> inside;  // kana that one kanji stands for
+    for (qsizetype i = 0; i < usual.text.size(); ++i)
+        for (qsizetype place = usual.begins[i] + 1; place < usual.ends[i]; ++place) inside += place;
+    const std::vector<Morpheme> morphemes = morphemesOfSentence(text, false);
+    std::vector<FoundWord> words = wordsOfSentence(text, morphemes, heard);
+    for (const Morpheme &word : morphemes) {
+        const auto found = std::ranges::find(words, word.start, &FoundWord::start);
+        if (word.part != "動詞" || found == words.end()) continue;
+        const bool isOther = found->term.term == word.lemma && guessed.contains(word.start) &&
+            guessed[word.start].lemma != word.lemma;
+        if (isOther || inside.contains(word.start)) found->reading.clear();
+    }
+    return words;
 }
 
 /// The morphemes of a text in kana, read as it is written.
@@ -70,20 +97,23 @@ static std::vector<Morpheme> morphemesInKana(const QString &text, const UsualTex
 }
 
 /// The words of a text in kana, which its usual text tells.
-static std::vector<FoundWord> wordsInKana(const QString &text) {
+static std::vector<FoundWord> wordsInKana(const QString &text, const UsualText &usual) {
     // MeCab only knows what else is written so: じゅうぶん, いちにち and いつ
-    static const QRegularExpression time("^(?:じゅ?っぷん|ついたち|なんじ)$");
-    const UsualText usual = inKanji(text);
+    static const QRegularExpression time("^(?:じゅ?っぷん|ついたち|なんじ)$"),
+        number("^[一二三四五六七八九十百千何]*");
     std::vector<FoundWord> words = wordsOfSentence(usual.text, morphemesInKana(text, usual));
     for (FoundWord &word : words) {
         const qsizetype size = word.end - word.start;
         const QString said = kataToHira(originalOf(text, usual, word.start, size)),
                       meant = usual.text.sliced(word.start, size);
         if (meant == word.term.term && isReadingOf(meant, said)) word.term.reading = said;
-        if (usual.guesses.contains(word.start)) word.reading.clear();
+        const qsizetype counter =
+            word.start + number.match(meant).capturedLength();  // 三回 or 三階
+        if (usual.guesses.contains(word.start) || usual.guesses.contains(counter))
+            word.reading.clear();
         word.start = usual.begins[word.start];
         word.end = usual.ends[word.end - 1];
-        if (said.contains(time)) word.term.reading = said;
+        if (said.contains(time)) word.term.reading = word.reading = said;
         else word.term.term = word.term.usual;
     }
     return words;
@@ -101,12 +131,12 @@ static QString withoutReadings(QString text) {
 
 static std::vector<Json> wordsOfRow(const QString &written, size_t line, qsizetype begin) {
     const auto [text, places] = withoutShouts(withoutReadings(inFullWidth(written)));
-    const bool isInKana = (!hasKanji(text) || isForLearners(text)) && !isEnding(text);
+    const UsualText usual = inKanji(text);
+    const bool isInKana = isForLearners(text, usual) && !isEnding(text);
     const bool isAlone = isInKana && std::ranges::count_if(text, isJapanese) == 1;
     if (isAlone && morphemesOf(text).front().part == "助詞") return {};  // ね is no 寝
-    const std::vector<FoundWord> found = isInKana
-        ? wordsInKana(text)
-        : wordsOfSentence(text, morphemesOfSentence(text, false), wordsHeardIn(text));
+    const std::vector<FoundWord> found =
+        isInKana ? wordsInKana(text, usual) : wordsBesideKanji(text, usual);
     std::vector<Json> words;
     for (const FoundWord &word : found)
         words.push_back({{"base", word.term.term.toStdString()}, {"pos", word.part.toStdString()},

@@ -403,13 +403,14 @@ void TestWordLists::tellsWhatIsOnlyAGuess_data() {
     QTest::newRow("another meaning than that of a usual word")
         << "はな 콧물\nうみ 고름\nへた 서투름" << "花 海";
     QTest::newRow("in sentences") << "はしをわたる。はしで たべる。なんですか。" << "";
+    QTest::newRow("one word that sounds like two") << "にじが すきです。" << "二時";
     QTest::newRow("a less likely word") << "あみを はる。" << "張る";
     QTest::newRow("forms of verbs") << "te-form: たべて、のんで、いって" << "言う";
     QTest::newRow("forms of several verbs")
         << "うさぎは ねました。かったのは わたしです。" << "買う";
     QTest::newRow("letters of other words") << "ほしがきを たべる。" << "";
-    QTest::newRow("parts of unknown words")
-        << "やまへ しばかりに いきました。明日もやる？" << "柴刈り やる";
+    QTest::newRow("words that only rare ones sound like")
+        << "やまへ しばかりに いきました。明日もやる？" << "";
     QTest::newRow("choices of an exam")
         << "新聞を読みます。\n1しんぶん 2しんもん 3さんぶん 4にいぶん\nかぞくに あいました。\n"
            "①会いました\n②合いました\n③見いました"
