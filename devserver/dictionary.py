@@ -259,6 +259,13 @@ def add_requests(data):
                             select 1 from meanings verb where verb.entry = noun.entry and verb.meaning = r.meaning))""")
 
 
+def add_senses(data):
+    """Finds the entry of each sense. That of 掃除する is 掃除."""
+    data.execute("alter table senses add column entry integer")
+    for row, term in data.execute("select rowid, term from senses").fetchall():
+        data.execute("update senses set entry = (select rowid from entries where id = ?) where rowid = ?", [entry_called(data, re.sub("(?<=.)する$", "", term)), row])
+
+
 def kinds(line):
     """The word for what is named after its kind, as "cedar" for "Japanese cedar (Cryptomeria japonica)", and "Thai language" for "Thai (language)"."""
     named = re.findall(r"^[^/]*/(?:\([^)]*\) )*(?:[^/(]* (\w+) \([A-Z][a-z]+ [a-z]+|(\w+ )\((language|person)\))", line)
@@ -370,3 +377,4 @@ if __name__ == "__main__":
         data.execute("create table meanings (meaning text, entry integer, place integer, primary key (meaning, entry)) without rowid")
         add_translations(data, in_korean(characters))
         add_requests(data)
+        add_senses(data)

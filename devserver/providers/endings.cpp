@@ -18,9 +18,9 @@ static bool isAboutUse(const QString &question) {
 
 /// What the list has for an ending. Those with 〜 there are only meant with it: やすい is "cheap".
 static Json noteOn(const Question &question, const QString &asked) {
-    static const QRegularExpression marks("[~〜～…-]");
+    static const QRegularExpression ellipsis("[~〜～…-]"), marks("[~〜～…\\s？！。-]");
     const std::string ending = QString(asked).remove(marks).toStdString();
-    const std::string marked = (asked.contains(marks) ? "〜" : "") + ending;
+    const std::string marked = (asked.contains(ellipsis) ? "〜" : "") + ending;
     Json found = question.call->with({{"ending", ending}, {"marked", marked}}).row(R"(
         select * from dictionary.endings
         where instr(',' || pattern || ',', ',' || :ending || ',') or instr(',' || pattern || ',', ',' || :marked || ','))");
@@ -54,6 +54,32 @@ std::optional<ModelReply> aboutEnding(const Question &question, bool korean) {
     std::string list;
     for (const Json &note : notes) list += listed(note, korean);
     return ModelReply{.text = list};
+}
+
+std::string endingTold(const Question &question, const QString &form, bool korean) {
+    const Json note = question.call->with({{"form", form.toStdString()}}).row(R"(
+        select replace(value, '〜', '') as ending, en, ko
+        from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')
+        where length(ending) > 1 and ending not in ('って', 'せる') and :form like '_%' || ending
+        order by length(ending) desc limit 1)");
+    return note.is_null()
+        ? std::string()
+        : "〜" + textOf(note, "ending") + ": " + textOf(note, korean ? "ko" : "en");
+}
+
+std::pair<QString, std::string> withoutDialect(
+    const Question &question, QString sentence, bool korean) {
+    std::string told;
+    for (Json note : question.call->with({{"text", sentence.toStdString()}}).rows(R"(
+             select value as ending, endings.* from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')
+             where en like '%Osaka%' and length(value) > 2 and instr(:text, value) and :text <> value order by length(value) desc)")) {
+        const QString ending = QString::fromStdString(note["ending"]);
+        if (!sentence.contains(ending)) continue;  // a part of another
+        sentence.replace(ending, "、");
+        told += listed(note, korean);
+    }
+    if (told.empty()) return {sentence, told};
+    return {sentence, (korean ? "\n### 오사카 말\n" : "\n### As they speak in Osaka\n") + told};
 }
 
 }  // namespace dev

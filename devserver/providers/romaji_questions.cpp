@@ -1,5 +1,6 @@
 #include "devserver/providers/romaji_questions.h"
 #include "app/core/japanese.h"
+#include "app/domain/text/hangul_reading.h"
 #include "app/domain/text/romaji_kana.h"
 #include "devserver/providers/any_case.h"
 #include "devserver/text/korean.h"
@@ -85,7 +86,7 @@ static QString kanaFor(const Call &call, const QString &romaji, bool isMeaning) 
     return words.join(' ');
 }
 
-std::string withRomajiInKana(const Question &question) {
+static std::string withRomajiInKana(const Question &question) {
     static const QString word = "\\b(?!(?:and|or|vs|versus|in)\\b)[a-zā-ū]+";
     static const QRegularExpression romaji = anyCase(word + "(?:[ '’-]" + word + ")*");
     QString text = QString::fromStdString(question.text);
@@ -100,6 +101,30 @@ std::string withRomajiInKana(const Question &question) {
         text.replace(match.capturedStart(), match.capturedLength(), kana);
     }
     return text.toStdString();
+}
+
+/// The everyday word that sounds like the Hangul. Empty if there is none.
+static QString kanaOfHangul(const Call &call, const QString &hangul) {
+    for (const Json &entry : call.rows("select distinct reading from dictionary.entries "
+                                       "where taught is not null or jlptLevel > 1 order by rowid"))
+        if (const QString kana = QString::fromStdString(entry["reading"]);
+            isHangulReading(hangul, kana))
+            return kana;
+    return {};
+}
+
+std::string withSoundsInKana(const Question &question) {
+    static const QRegularExpression sound(
+        "^([가-힣]{2,}?)(데스[네카요]?)?([이가은는]|이란|란)? ?(?=(?:무슨|뜻|의미|뭐|뭔|무엇))");
+    static const QHash<QString, QString> endings{
+        {"데스", "です"}, {"데스네", "ですね"}, {"데스카", "ですか"}, {"데스요", "ですよ"}};
+    QString text = QString::fromStdString(question.text);
+    const auto asked = sound.match(text);
+    if (!asked.hasMatch() || text.contains("일본어로")) return withRomajiInKana(question);
+    const QString kana = kanaOfHangul(*question.call, asked.captured(1));
+    if (kana.isEmpty()) return question.text;
+    return text.replace(0, asked.capturedEnd(), kana + endings.value(asked.captured(2)) + " ")
+        .toStdString();
 }
 
 }  // namespace dev

@@ -1,6 +1,8 @@
+#include "devserver/providers/added_words.h"
 #include "devserver/providers/any_case.h"
 #include "devserver/providers/dictionary_questions.h"
 #include "devserver/providers/endings.h"
+#include "devserver/providers/follow_ups.h"
 #include "devserver/providers/romaji_questions.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/translations.h"
@@ -182,6 +184,22 @@ QString addRequest() {
         .join('|');
 }
 
+/// The question as a request of its own, if it only changes the last one: "Without 映画" after "Add
+/// them".
+std::string inFull(const Question &question) {
+    static const QRegularExpression
+        change = anyCase(
+            "^(?:(?:and|but|no|ok|also)[, ]+)*(?:without|except|not|only|just)\\b|(?:빼고|빼 "
+            "?줘|말고|만)[요.! ]*$"),
+        added = anyCase(addRequest());
+    const QString text = QString::fromStdString(question.text);
+    if (question.earlier.empty() || !text.contains(change) ||
+        !withoutJapanese(QString::fromStdString(question.earlier.back().question)).contains(added))
+        return question.text;
+    return inKorean(question) ? QString(text).replace("빼 줘", "빼고").toStdString() + " 추가해 줘"
+                              : "Add them " + question.text;
+}
+
 const std::vector<ScriptedReply> &ways() {
     static const std::vector<ScriptedReply> ways{
         {anyCase("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
@@ -210,24 +228,35 @@ ModelReply withLimits(ModelReply reply, bool isAnswered, bool korean) {
     return reply;
 }
 
-/// Explains the word that is open beside the conversation, if the question is about it.
-std::optional<ModelReply> aboutWordOnScreen(
-    const Question &question, const QString &said, bool korean) {
+/// The word that "it" means: the one of the last reply, or else of the page beside the
+/// conversation.
+std::optional<SoughtWord> wordReferredTo(const Question &question, const QString &said) {
     static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\("),
-        it = anyCase("\\b(it|this( word)?)\\b|이 ?(거|건|게|단어)");
+        here = anyCase("\\bthis\\b|이 ");
     const auto word = onScreen.match(QString::fromStdString(question.instructions));
+    const auto told = wordTold(question);
+    if (told && !(word.hasMatch() && said.contains(here))) return told;
+    return word.hasMatch() ? std::optional(SoughtWord{word.captured(1).toStdString()})
+                           : std::nullopt;
+}
+
+/// Explains the word that the question calls "it".
+std::optional<ModelReply> aboutIt(const Question &question, const QString &said, bool korean) {
+    static const QRegularExpression it =
+        anyCase("\\b(it|that|this( word)?)\\b|[이그] ?(거|건|게|단어)");
     const QString asked = QString(said).replace(it, "語");
+    const auto word = wordReferredTo(question, said);
     const bool isAnswered = isAnsweredByDictionary(asked);
-    if (!word.hasMatch() || !(isAnswered || asked.contains("語"))) return {};
-    return withLimits(
-        aboutWord(question, {word.captured(1).toStdString()}, korean), isAnswered, korean);
+    if (!word || !(isAnswered || asked.contains("語"))) return {};
+    return withLimits(aboutWord(question, *word, korean), isAnswered, korean);
 }
 
 }  // namespace
 
 std::optional<ModelReply> replyFromTools(const Question &sent) {
     Question question = sent;
-    question.text = withRomajiInKana(sent);
+    question.text = inFull(sent);
+    question.text = withSoundsInKana(question);
     const auto asked = QString::fromStdString(question.text);
     const bool korean = inKorean(question);
     if (question.searches) return web(question, korean);
@@ -244,7 +273,8 @@ std::optional<ModelReply> replyFromTools(const Question &sent) {
     if (const auto phrase = phraseAskedFor(question)) return aboutPhrase(question, *phrase, korean);
     if (const auto word = wordAskedFor(question))
         return withLimits(aboutWord(question, *word, korean), !word->isForm, korean);
-    if (const auto reply = aboutWordOnScreen(question, said, korean)) return reply;
+    if (const auto reply = aboutLastReply(question, korean)) return reply;
+    if (const auto reply = aboutIt(question, said, korean)) return reply;
     return unknownMeaning(question, korean);
 }
 

@@ -57,4 +57,12 @@ std::string failure(bool korean) {
                   : "I can't look that up just now. Please ask again in a moment.";
 }
 
+std::string restOf(size_t count, size_t most, bool korean) {
+    if (count <= most) return {};
+    const std::string told = std::to_string(most);
+    return korean
+        ? "\n앞의 " + told + "단어예요. 나머지는 따로 보내 주세요."
+        : "\nThese are the first " + told + " words. Send me the rest of the text by itself.";
+}
+
 }  // namespace dev

@@ -15,5 +15,7 @@ std::string textOf(const Json &value, const char *name);
 
 std::string tableOf(const Json &words, bool korean);
 std::string failure(bool korean);
+/// Says so if there are more words than can be told at once.
+std::string restOf(size_t count, size_t most, bool korean);
 
 }  // namespace dev

@@ -1,5 +1,6 @@
 #include "devserver/providers/translations.h"
 #include "devserver/providers/any_case.h"
+#include "devserver/providers/senses.h"
 #include "devserver/routes/dictionary.h"
 #include "devserver/text/korean.h"
 
@@ -8,7 +9,7 @@ namespace dev {
 /// Without the article or particle that the question gives it: lot in "a lot", and 책 in 책이
 /// 일본어로 뭐예요?
 static QString bare(const QString &meaning) {
-    static const QRegularExpression article("^(?:an?|the) "),
+    static const QRegularExpression article("^(?:an?|the|my) "),
         particle("(?<=[가-힣])(?:([은이을])|[는가를])$");
     const auto found = particle.match(meaning);
     if (!found.hasMatch()) return QString(meaning).remove(article);
@@ -133,15 +134,14 @@ static std::optional<SoughtWord> wordFor(const Call &call, const QString &asked)
 
 /// How people ask for an English meaning E or a Korean one K.
 static constexpr auto requests = R"(
-\bhow (?:(?:do|would|can|should) (?:you|i|we)|to) say E(?: in japanese)?
+\bhow (?:(?:do|would|can|should) (?:you|i|we)|to) (?:say|write) E(?: in (?:japanese|kanji|hiragana|katakana))?
 \b(?:(?:japanese|kanji)(?: word| term)?|the word) for E(?: in japanese)?
 \btranslate E(?: (?:in|to|into) japanese)?
 (?:^(?:say |write )?(?!what)|\bwhat(?: is|['’]s| does) )E(?: mean)? in japanese
 (?:^|[.!?,] )K (?:일본어로|한자로|일본어(?!\p{L})|(?:어떻게|뭐라고) 말)[^.!?]*
 일본어로 K (?:뭐|무엇|어떻게)[^.!?]*)";
 
-/// The meaning that a question asks for. Nothing else follows, such as "as in …", by which only a
-/// model can tell which word is meant.
+/// The meaning that a question asks for, with nothing behind it.
 static QString meaningAskedFor(const QString &question) {
     static const auto patterns = [] {
         const QString
@@ -160,15 +160,93 @@ static QString meaningAskedFor(const QString &question) {
     return {};
 }
 
+/// Asks for a further meaning in the same way: "And the post office?"
+static QString meaningAdded(const QString &question) {
+    static const QRegularExpression added = anyCase(
+        "^(?:(?:and|ok|so|then)[, ]+(?:what about |how about )?|what about |how about )"
+        "(?!(?:in|why|how|when|what|where|who|is|are|do|does|if|for|with|the "
+        "other|another)\\b|.*\\b("
+        "?:tense|form|opposite|plural|example|adjective|noun|verb|polite\\w*|formal\\w*|casual\\w*|"
+        "kanji|kana|hiragana)\\b)[\"“]?([^\"“”?!.,;:()]+)[\"”]?[^\\p{L}]*$|"
+        "^(?:그럼 |그러면 |그리고 |혹시 "
+        ")*(?!.*(?:형|말|예문|한자|발음|뜻|거|건)[은는도])[\"“]?([가-힣 ]+?)[\"”]?"
+        "[은는도]요?[?. ]*$");
+    const auto found = added.match(question);
+    return found.captured(found.lastCapturedIndex());
+}
+
+/// What to say in Japanese, and what tells which word is meant: "light", and "not heavy".
+struct WantedMeaning {
+    QString meaning, hint = {};
+};
+
+static WantedMeaning requestIn(const Question &question) {
+    static const QRegularExpression hint = anyCase(
+        " ?\\(([^()]+)\\)|(?:,? as in|, (?:like|as|not|when|for|the)\\b|,? in the sense of) (.+?)"
+        "(?= in japanese|[?.!]|$)(?!.*[\"”])|(?<=[?.!]) +(.+)$(?<![\"”])");
+    const QString text = QString::fromStdString(question.text);
+    if (const auto found = hint.match(text); found.hasMatch()) {
+        const QString rest = text.first(found.capturedStart()) + text.sliced(found.capturedEnd());
+        if (const QString meaning = meaningAskedFor(rest); !meaning.isEmpty())
+            return {meaning, found.captured(found.lastCapturedIndex())};
+    }
+    if (const QString meaning = meaningAskedFor(text); !meaning.isEmpty()) return {meaning};
+    const QString added = meaningAdded(text);
+    if (added.isEmpty() || question.earlier.empty()) return {};
+    Question before = question;
+    before.text = before.earlier.back().question;
+    before.earlier.pop_back();
+    return requestIn(before).meaning.isEmpty() ? WantedMeaning() : WantedMeaning{added};
+}
+
+/// The words for a meaning, if it has several. Who asks for "to play" means a verb.
+static std::vector<Json> sensesFor(const Call &call, const QString &asked) {
+    static const QRegularExpression verb("^to (?!be )");
+    const QString meaning = plain(asked), word = QString(meaning).remove(verb);
+    auto senses = sensesOf(call, word);
+    if (senses.empty()) senses = sensesOf(call, bare(word));
+    return word == meaning ? senses : meantBy("verb", senses);
+}
+
+/// The word for the beginning of a phrase, if the rest tells which one is meant: 被る for "wear a
+/// hat".
+static std::optional<SoughtWord> wordInPhrase(const Call &call, const QString &phrase) {
+    static const QRegularExpression remark("^(?:the|like|as|when)\\b");
+    const bool isKorean = hasHangul(phrase);
+    const QStringList words = phrase.split(' ');
+    for (qsizetype count = words.size() - 1; count > 0; --count) {
+        // Korean has the verb or noun at its end
+        const QStringList first = words.first(isKorean ? words.size() - count : count),
+                          last = words.sliced(first.size());
+        const QString rest = (isKorean ? first : last).join(' ');
+        const auto meant = meantBy(rest, sensesFor(call, (isKorean ? last : first).join(' ')));
+        if (meant.empty()) continue;
+        SoughtWord word = oneOf(meant);
+        word.isForm = !rest.contains(remark);
+        return word;
+    }
+    return {};
+}
+
+/// The word that a request means.
+static std::optional<SoughtWord> wordMeant(const Call &call, const WantedMeaning &request) {
+    const auto senses = sensesFor(call, request.meaning), meant = meantBy(request.hint, senses);
+    if (!senses.empty()) return oneOf(meant.empty() ? senses : meant);
+    auto word = wordFor(call, request.meaning);
+    if (!word) return wordInPhrase(call, plain(request.meaning));
+    word->isForm |= !request.hint.isEmpty();  // only a model understands the hint
+    return word;
+}
+
 std::optional<std::string> phraseAskedFor(const Question &question) {
-    const QString meaning = plain(meaningAskedFor(QString::fromStdString(question.text)));
+    const QString meaning = plain(requestIn(question).meaning);
     const Json found = question.call->with({{"meanings", asListed(meaning)}}).row(listed);
     if (found.is_null() || !found["entry"].is_null()) return {};
     return found["japanese"];
 }
 
 std::optional<ModelReply> unknownMeaning(const Question &question, bool korean) {
-    const std::string asked = meaningAskedFor(QString::fromStdString(question.text)).toStdString();
+    const std::string asked = requestIn(question).meaning.toStdString();
     if (asked.empty()) return {};
     return ModelReply{.text = korean ? "“" + asked +
                 "”에 꼭 맞는 말을 사전에서 찾지 못했어요. 개발용 서버는 단어만 찾아볼 수 있고, "
@@ -181,9 +259,9 @@ std::optional<ModelReply> unknownMeaning(const Question &question, bool korean) 
 
 std::optional<SoughtWord> wordAskedFor(const Question &question) {
     static const QRegularExpression alone("^[\\p{L}'’-]+(?: [\\p{L}'’-]+){0,2}$");
-    const QString text = QString::fromStdString(question.text), meaning = meaningAskedFor(text);
-    if (!meaning.isEmpty())
-        if (const auto word = wordFor(*question.call, meaning)) return word;
+    const QString text = QString::fromStdString(question.text);
+    if (const WantedMeaning request = requestIn(question); !request.meaning.isEmpty())
+        if (const auto word = wordMeant(*question.call, request)) return word;
     if (question.earlier.empty() && text.contains(alone))
         if (const auto word = wordFor(*question.call, text); word && !word->isForm) return word;
     return {};

@@ -1,31 +1,44 @@
 #include "devserver/providers/word_replies.h"
 #include "app/core/japanese.h"
 #include "devserver/providers/any_case.h"
+#include "devserver/providers/dictionary_questions.h"
+#include "devserver/providers/endings.h"
 #include "devserver/providers/looked_up_words.h"
 #include "devserver/providers/tool_results.h"
-#include "devserver/providers/words_to_add.h"
 
 namespace dev {
 
+/// The first examples that the conversation doesn't have yet.
 static std::string examplesOf(const Question &question) {
-    std::string list;
+    static const size_t most = 2;
     const auto found = resultOf(question, "get_word_examples");
-    if (!found.is_object()) return list;
-    for (const auto &example : found.value("examples", Json::array()))
+    if (!found.is_object()) return {};
+    auto examples = found.value("examples", std::vector<Json>());
+    std::erase_if(examples, [&](const Json &example) {
+        return std::ranges::any_of(question.earlier, [&](const Exchange &exchange) {
+            return holds(exchange.reply, textOf(example, "sentenceJa"));
+        });
+    });
+    examples.resize(std::min(examples.size(), most));
+    std::string list;
+    for (const Json &example : examples)
         list += "- " + textOf(example, "sentenceJa") + "  \n  " +
             textOf(example, "sentenceMeaning") + "\n";
     return list;
 }
 
 /// The examples of a word. That there are none is told only to those who ask for some.
-static std::string exampleSection(const Question &question, bool korean) {
+static std::string exampleSection(const Question &question, bool isTold, bool korean) {
     static const QRegularExpression wanted = anyCase("\\bexample|\\bin a sentence|예문");
     const std::string examples = examplesOf(question);
     if (!examples.empty())
         return (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
-    if (!QString::fromStdString(question.text).contains(wanted)) return {};
+    if (!isTold && !QString::fromStdString(question.text).contains(wanted)) return {};
     if (resultOf(question, "get_word_examples").contains("error"))
         return "\n" + failure(korean) + "\n";
+    if (isTold)
+        return korean ? "\n다른 예문은 찾지 못했어요.\n"
+                      : "\nI have found no other example of it.\n";
     return korean ? "\n예문은 찾지 못했어요.\n" : "\nI have found no example of it.\n";
 }
 
@@ -56,15 +69,58 @@ static std::vector<Json> homophonesOf(const Json &word, const QString &asked) {
     return others;
 }
 
+/// The word that is written as the question has it, if others were found by a form: あかり has no
+/// 赤い.
+static Json writtenSo(const std::string &term, const Json &found) {
+    const auto isSo = [&](const Json &match) {
+        return textOf(match, "term") == term || textOf(match, "reading") == term;
+    };
+    std::vector<Json> others = found.value("otherMatches", std::vector<Json>());
+    const auto exact =
+        std::ranges::find(others, term, [](const Json &match) { return textOf(match, "term"); });
+    if (isSo(found) || exact == others.end()) return found;
+    Json match = *exact;
+    *exact = found;
+    exact->erase("otherMatches");
+    match["otherMatches"] = others;
+    return match;
+}
+
 /// The very word among those that were found, of which others may be written or sound alike.
 static Json matchFor(const SoughtWord &word, const Json &found) {
+    if (word.reading.empty()) return writtenSo(word.term, found);
     std::vector<Json> matches = found.value("otherMatches", std::vector<Json>());
-    if (word.reading.empty() || matches.empty()) return found;
     matches.insert(matches.begin(), found);
     return std::ranges::max(matches, {}, [&](const Json &match) {
         const bool isReadSo = textOf(match, "reading") == word.reading;  // no しゅ for 酒
         return isReadSo + (isReadSo && textOf(match, "term") == word.spelling);
     });
+}
+
+SoughtWord oneOf(std::vector<Json> senses) {
+    const Json first = senses[0];
+    senses.erase(senses.begin());
+    const std::string term = first["term"];
+    return {.term = term,
+        .spelling = first["spelling"],
+        .reading = first["reading"],
+        .verb = term.ends_with("する") && term != "する" ? term : "",
+        .others = std::move(senses)};
+}
+
+/// Says so if the question has another form of the word, and what its ending means.
+static std::string formTold(const Question &question, const Json &word, bool korean) {
+    static const QRegularExpression marks("[？！。、…]");
+    const QString asked = japaneseIn(QString::fromStdString(question.text)).remove(marks);
+    const auto isFormOf = [&](const char *spelling) {
+        const QString whole = QString::fromStdString(textOf(word, spelling));
+        return whole.size() > 1 && asked.startsWith(whole.chopped(1)) && !asked.startsWith(whole);
+    };
+    if (asked.contains('\n') || !(isFormOf("term") || isFormOf("reading"))) return {};
+    const std::string form = asked.toStdString(), ending = endingTold(question, asked, korean);
+    return (korean ? "- 「" + form + "」는 이 말의 활용형이에요"
+                   : "- 「" + form + "」 is a form of it") +
+        (ending.empty() ? "" : ". " + ending) + "\n";
 }
 
 static std::string saying(const std::string &phrase, bool korean) {
@@ -92,15 +148,18 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
                  : "I have only found a rare word. People may well say "
                    "something else.\n\n";
     reply += "**" + textOf(found, "term") + "** — " + textOf(found, "meaning") + "\n\n";
+    if (word.isTold) return {.text = reply + exampleSection(question, true, korean)};
     reply += korean ? "- 읽는 법: " + textOf(found, "reading") + "\n- " +
             (saved ? "이미 단어장에 있어요 ✅" : "아직 저장하지 않은 단어예요") + "\n"
                     : "- Read: " + textOf(found, "reading") + "\n- " +
             (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
+    reply += formTold(question, found, korean);
     if (!word.verb.empty()) reply += (korean ? "- 동사로는: " : "- As a verb: ") + word.verb + "\n";
     if (const auto term = QString::fromStdString(word.term);
         word.reading.empty() && !hasKanji(term))
         reply += alternatives(homophonesOf(found, term), korean);
-    reply += exampleSection(question, korean);
+    reply += alternatives(word.others, korean);
+    reply += exampleSection(question, false, korean);
     if (!saved)
         reply +=
             korean ? "\n“추가해 줘”라고 하면 담아 드려요." : "\nSay “add it”, and I'll propose it.";
@@ -134,14 +193,6 @@ static std::string tableOfSentence(
             "them with kanji or with blanks between them.";
 }
 
-static std::string restOf(size_t count, size_t most, bool korean) {
-    if (count <= most) return {};
-    const std::string told = std::to_string(most);
-    return korean
-        ? "\n앞의 " + told + "단어예요. 나머지는 따로 보내 주세요."
-        : "\nThese are the first " + told + " words. Send me the rest of the text by itself.";
-}
-
 /// Nobody writes こんにちは as 今日は today.
 static bool isEntry(const Question &question, const QString &text) {
     return text != "今日は" &&
@@ -168,12 +219,14 @@ static std::vector<SentenceWord> wordsAskedAbout(const Question &question, const
 ModelReply aboutText(const Question &question, const QString &text, bool korean) {
     static const qsizetype longestTerm = 30;
     static const size_t most = 99;  // with the text itself, as many as can be looked up at once
-    std::vector<SentenceWord> parts = wordsAskedAbout(question, text);
+    const auto [standard, spoken] = withoutDialect(question, text, korean);
+    std::vector<SentenceWord> parts = wordsAskedAbout(question, standard);
     const size_t count = parts.size();
     // ほらね has no 掘る
-    if (count == 1 && (hasKanji(text) || parts[0].isCry) && !isEntry(question, text))
+    if (count == 1 && spoken.empty() && (hasKanji(text) || parts[0].isCry) &&
+        !isEntry(question, text))
         return aboutWord(question, {parts[0].base, parts[0].base, parts[0].reading}, korean);
-    if (count < 2) return aboutWord(question, {text.toStdString()}, korean);
+    if (count < 2 && spoken.empty()) return aboutWord(question, {text.toStdString()}, korean);
     parts.resize(std::min(count, most));
     const std::string asked = text.left(longestTerm).toStdString();
     Json terms = {asked};
@@ -197,10 +250,10 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     }
     const bool isOneWord = results[0].value("found", false) &&
         (textOf(results[0], "term") == asked || textOf(results[0], "reading") == asked);
-    if (isOneWord || (words.empty() && guesses.empty()))
+    if (isOneWord || (words.empty() && guesses.empty() && spoken.empty()))
         return aboutWord(question, {text.toStdString()}, korean);
     return {.text = tableOfSentence(question, words, !hasKanji(text), korean) +
-            guessesOf(guesses, korean) + restOf(count, most, korean)};
+            guessesOf(guesses, korean) + spoken + restOf(count, most, korean)};
 }
 
 ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool korean) {
@@ -210,64 +263,6 @@ ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool
     ModelReply reply = aboutText(question, text, korean);
     if (reply.calls.empty()) reply.text.insert(0, saying(phrase, korean) + "\n\n");
     return reply;
-}
-
-static std::string listOf(const std::vector<std::string> &words) {
-    std::string list;
-    for (const std::string &word : words) list += (list.empty() ? "**" : ", **") + word + "**";
-    return list;
-}
-
-/// What becomes of the words that the learner wants to add.
-struct AddedWords {
-    std::vector<std::string> proposed, saved, refused;
-
-    std::string told(bool korean) const {
-        QStringList parts;
-        const auto tell = [&](const std::vector<std::string> &words, const char *inKorean,
-                              const char *one, const char *many) {
-            const char *text = korean ? inKorean : words.size() == 1 ? one : many;
-            if (!words.empty()) parts += QString(text).arg(QString::fromStdString(listOf(words)));
-        };
-        tell(proposed, "%1을(를) 추가할게요. 아래에서 확인해 주세요.",
-            "Confirm below, and %1 is yours.", "Confirm below, and %1 are yours.");
-        tell(saved, "%1은(는) 이미 저장한 단어예요 ✅", "%1 is among your words already ✅",
-            "%1 are among your words already ✅");
-        tell(refused, "%1은(는) 추가하지 못했어요.", "I couldn't add %1.", "I couldn't add %1.");
-        return parts.join("\n\n").toStdString();
-    }
-};
-
-ModelReply addWords(const Question &question, bool korean) {
-    static const size_t most = 100;  // as many as can be looked up and added at once
-    std::vector<SentenceWord> words = wordsToAdd(question);
-    if (words.empty())
-        return {.text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
-    const size_t count = words.size();
-    words.resize(std::min(count, most));
-    Json terms = Json::array(), items = Json::array();
-    for (const SentenceWord &word : words) terms.push_back(word.base);
-    if (question.rounds == 0) return lookUp(terms);
-    const auto results = lookedUp(question, words.size());
-    if (results.empty()) return {.text = failure(korean)};
-    const Json proposed = listFrom(question, "add_word", "items").value_or(Json::array());
-    AddedWords added;
-    for (size_t i = 0; i < words.size(); ++i) {
-        const Json found = foundFor(question, words[i], results[i]);
-        const std::string term = found.is_null() ? words[i].base : textOf(found, "term");
-        if (textOf(found, "source") == "vocab") added.saved.push_back(term);
-        else if (!found.contains("dictRef")) added.refused.push_back(term);
-        else {
-            const size_t place = items.size();
-            const bool isProposed = place < proposed.size() && proposed[place].contains("ref");
-            (isProposed ? added.proposed : added.refused).push_back(term);
-            items.push_back({{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]},
-                {"wordbookId", nullptr}});
-        }
-    }
-    if (question.rounds == 1 && !items.empty()) return callTool("add_word", {{"items", items}});
-    const std::string rest = restOf(count, most, korean);
-    return {.text = added.told(korean) + (rest.empty() ? "" : "\n" + rest)};
 }
 
 }  // namespace dev

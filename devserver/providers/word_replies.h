@@ -10,7 +10,12 @@ struct SoughtWord {
     std::string verb = {};                    // 駐車する for "to park"
     bool isForm = false;      // only the word of which a form is asked for: 食べる for 먹었어요
     bool isDoubtful = false;  // a rare word, where people may well say another
+    bool isTold = false;      // was explained before, so that only further examples are asked for
+    std::vector<Json> others = {};  // that may be meant, such as 軽い beside 電気 for "light"
 };
+
+/// The first of several words with one meaning, see `sensesOf`.
+SoughtWord oneOf(std::vector<Json> senses);
 
 /// Other words of which only the learner knows whether they are meant.
 std::string alternatives(const std::vector<Json> &words, bool korean);
@@ -21,8 +26,5 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
 ModelReply aboutText(const Question &question, const QString &text, bool korean);
 /// Tells what people say, with its words.
 ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool korean);
-
-/// Proposes to add the words that the request names, or else those of the previous reply.
-ModelReply addWords(const Question &question, bool korean);
 
 }  // namespace dev
