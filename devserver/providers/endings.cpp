@@ -60,7 +60,8 @@ std::string endingTold(const Question &question, const QString &form, bool korea
     const Json note = question.call->with({{"form", form.toStdString()}}).row(R"(
         select replace(value, '〜', '') as ending, en, ko
         from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')
-        where length(ending) > 1 and ending not in ('って', 'せる') and :form like '_%' || ending
+        where length(ending) > 1 and ending not in ('って', 'せる') and (:form like '_%' || ending
+            or ending like '%る' and :form like '_%' || substr(ending, 1, length(ending) - 1) || 'た')
         order by length(ending) desc limit 1)");
     return note.is_null()
         ? std::string()
@@ -72,7 +73,7 @@ std::pair<QString, std::string> withoutDialect(
     std::string told;
     for (Json note : question.call->with({{"text", sentence.toStdString()}}).rows(R"(
              select value as ending, endings.* from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')
-             where en like '%Osaka%' and length(value) > 2 and instr(:text, value) and :text <> value order by length(value) desc)")) {
+             where en like '%Osaka%' and (length(value) > 2 and instr(:text, value) or value in ('やん', 'やろ', 'ねん') and :text like '%' || value) and :text <> value order by length(value) desc)")) {
         const QString ending = QString::fromStdString(note["ending"]);
         if (!sentence.contains(ending)) continue;  // a part of another
         sentence.replace(ending, "、");

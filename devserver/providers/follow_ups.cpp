@@ -22,58 +22,69 @@ std::optional<SoughtWord> wordTold(const Question &question) {
     return told.term.empty() ? std::nullopt : std::optional(told);
 }
 
-/// The words that a reply lists beside the one that it explains. Conversations keep no readings
-/// there.
-static std::vector<Json> othersIn(const Question &question, const std::string &reply) {
-    static const QRegularExpression other(
-        "^- (\\S+)(?: \\([^)]+\\))? — (.+)$", QRegularExpression::MultilineOption);
+/// The words that a reply explains or lists beside that. Conversations keep no readings in the
+/// list.
+static std::vector<Json> wordsIn(const Question &question, const std::string &reply) {
+    static const QRegularExpression word(
+        "^(?|- (\\S+)(?: \\([^)]+\\))?|\\*\\*([^*]+)\\*\\*) — (.+)$",
+        QRegularExpression::MultilineOption);
     const std::string reading = explainedIn(reply).reading;
-    std::vector<Json> others;
-    for (const auto &match : other.globalMatch(QString::fromStdString(reply))) {
+    std::vector<Json> words;
+    for (const auto &match : word.globalMatch(QString::fromStdString(reply))) {
         const std::string term = match.captured(1).toStdString();
         Json entry = question.call->with({{"term", term}, {"reading", reading}}).row(R"(
             select :term as term, term as spelling, reading, line from dictionary.entries
             where term = :term or inKana and reading = :term order by reading = :reading desc, taught is null, rowid limit 1)");
         if (entry.is_null()) continue;
         entry["meaning"] = match.captured(2).toStdString();
-        others.push_back(entry);
+        words.push_back(entry);
     }
-    return others;
+    return words;
 }
 
-/// The words of the latest replies of which the learner may mean another, those that weren't
-/// explained yet first.
-static std::vector<Json> othersTold(const Question &question) {
+/// The words of the latest reply with several, among which the learner may choose. Those that were
+/// explained already come last.
+static std::vector<Json> wordsToChoose(const Question &question) {
     std::vector<std::string> explained;
     for (const Exchange &exchange : question.earlier | std::views::reverse) {
         explained.push_back(explainedIn(exchange.reply).term);
-        std::vector<Json> others, before;
-        for (const Json &other : othersIn(question, exchange.reply))
-            (std::ranges::count(explained, textOf(other, "term")) ? before : others)
-                .push_back(other);
-        others.insert(others.end(), before.begin(), before.end());
-        if (!others.empty() || explained.back().empty()) return others;
+        if (explained.back().empty()) break;
+        std::vector<Json> words, known;
+        for (const Json &word : wordsIn(question, exchange.reply))
+            (std::ranges::count(explained, textOf(word, "term")) ? known : words).push_back(word);
+        words.insert(words.end(), known.begin(), known.end());
+        if (words.size() > 1) return words;
     }
     return {};
 }
 
-/// Explains another word of the last replies, if the learner says that it is meant.
+/// How people say that another word is meant, how they ask for any other, and what they name that
+/// isn't meant.
+static const QRegularExpression
+    correcting = anyCase(
+        "\\bi (?:mean|meant)\\b|^(?:no\\b.*)?\\b(?:not|the other|another|something else)\\b|"
+        "말고|말이[야에요]|말인데|다른 ?(?:거|것|게|건|뜻|말|단어)"),
+    any = anyCase("\\b(?:other|another|else|different|not that)\\b|다른|말고[^\\p{L}]*$"),
+    notMeant = anyCase("^.*말고|\\bnot (?:the )?\\w+");
+
+/// Explains another word of the last replies, if the learner says that it is meant, or only what it
+/// means: "the bridge".
 static std::optional<ModelReply> aboutOther(const Question &question, bool korean) {
-    static const QRegularExpression
-        correcting = anyCase(
-            "^(?:(?:no|nope|sorry|actually|oh|well|wait|and)\\b[^\\p{L}]+)*(?:i (?:mean|meant|was "
-            "asking)\\b|not\\b|as in\\b|(?:the|what about|how about|an?)\\b(?= (?:[\\p{L}]+ "
-            "?){1,4}[^\\p{L}]*$)|(?:the )?other|another|something else)|"
-            "말고|말이[야에요]|말인데|말한 ?거|^아니|다른 "
-            "?(?:거|것|게|건|뜻|말|단어)|[동명]사|형용사"),
-        next = anyCase("\\b(?:other|another|else|different)\\b|다른|말고[^\\p{L}]*$"),
-        notMeant = anyCase("^.*말고|\\bnot (?:the )?\\w+");
+    static const QRegularExpression brief("^[^\\p{L}]*(?:[\\p{L}'’]+[^\\p{L}]*){1,5}$");
     const QString text = QString::fromStdString(question.text);
-    if (!wordTold(question) || !text.contains(correcting)) return {};
-    const auto others = othersTold(question);
-    auto meant = meantBy(QString(text).remove(notMeant), others);
-    if (meant.empty() && text.contains(next)) meant = others;
+    const auto told = wordTold(question);
+    const bool isCorrection = text.contains(correcting);
+    if (!told || !(isCorrection || text.contains(brief))) return {};
+    auto words = wordsToChoose(question);
+    if (!isCorrection)
+        for (Json &word : words) word["line"] = "";  // what the learner hasn't read
+    auto meant = meantBy(QString(text).remove(notMeant), words);
+    if (meant.empty() && text.contains(any)) {
+        meant = words;
+        std::erase_if(meant, [&](const Json &word) { return textOf(word, "term") == told->term; });
+    }
     if (!meant.empty()) return aboutWord(question, oneOf(meant), korean);
+    if (!isCorrection) return {};
     return ModelReply{.text = korean
             ? "그 말에 맞는 다른 단어는 못 찾았어요. “다리가 일본어로 뭐예요?”처럼 뜻으로 물어봐 "
               "주세요."

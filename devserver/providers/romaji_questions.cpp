@@ -31,7 +31,7 @@ static QString knownReading(const Call &call, const QString &kana, bool isEveryd
                 select rowid, reading, reading in (:kana, :katakana) as isSame, coalesce(taught, jlptLevel) is not null as isKnown,
                     taught is not null or coalesce(jlptLevel, 0) > 3 as isEveryday
                 from dictionary.entries where reading in (:kana, :katakana) or sound = :sound)
-            where isEveryday or not :isEveryday and (isSame or isKnown) order by isSame and isEveryday desc, rowid limit 1))");
+            where isEveryday or not :isEveryday and (isSame or isKnown) order by isSame and isEveryday desc, isEveryday desc, isSame desc, rowid limit 1))");
     return known.is_null() ? QString() : QString::fromStdString(known["reading"]);
 }
 
@@ -77,11 +77,12 @@ static QString kanaFor(const Call &call, const QString &romaji, bool isMeaning) 
     const QString known = knownReading(call, joined, isWord);
     if (isWord) return isMeaning ? known : QString();
     if (!known.isEmpty()) return known;
+    static const qsizetype longest = 5;  // of what is English and kana by chance: "to me"
     QStringList words = kana.split(' ');
     for (QString &word : words) {
         const QString reading = knownReading(call, word, false);
         if (!reading.isEmpty()) word = reading;
-        else if (!isMeaning) return {};
+        else if (!isMeaning && word.size() < longest) return {};
     }
     return words.join(' ');
 }
@@ -103,12 +104,16 @@ static std::string withRomajiInKana(const Question &question) {
     return text.toStdString();
 }
 
-/// The everyday word that sounds like the Hangul. Empty if there is none.
+/// The everyday word that sounds like the Hangul. Empty if there is none, or if that is Korean,
+/// such as 구두.
 static QString kanaOfHangul(const Call &call, const QString &hangul) {
+    if (call.with({{"word", hangul.toStdString()}})
+            .has("select 1 from dictionary.meanings where meaning = :word"))
+        return {};
     for (const Json &entry : call.rows("select distinct reading from dictionary.entries "
                                        "where taught is not null or jlptLevel > 1 order by rowid"))
         if (const QString kana = QString::fromStdString(entry["reading"]);
-            isHangulReading(hangul, kana))
+            kana.size() >= hangul.size() && isHangulReading(hangul, kana))
             return kana;
     return {};
 }

@@ -149,7 +149,7 @@ static QString meaningAskedFor(const QString &question) {
                 R"((?!(?:this|that|it|something)(?: (?:in|to|into|mean|please)\b|[^\p{L}]*$))(?|["“]([^"“”]+)["”]|["“'‘]?([^"“”?!.,;:(]+?)["”’']?))",
             korean =
                 R"((?![이그저](?: |거|것|건|게|걸))(?|["“]([^"“”]+)["”]\S*|["“'‘]?([^"“”'?!.,:]+?)(?:["”’']\S*)?))",
-            end = R"((?:[?.!, ]*(?:please|thanks|thank you))?[^\p{L}]*$)";
+            end = R"((?: please|[?.!,]+ ?(?:please|thanks|thank you))?[^\p{L}]*$)";
         std::vector<QRegularExpression> patterns;
         for (QString request : QString(requests).trimmed().split('\n'))
             patterns.push_back(anyCase(request.replace('E', english).replace('K', korean) + end));
@@ -191,12 +191,10 @@ static WantedMeaning requestIn(const Question &question) {
             return {meaning, found.captured(found.lastCapturedIndex())};
     }
     if (const QString meaning = meaningAskedFor(text); !meaning.isEmpty()) return {meaning};
-    const QString added = meaningAdded(text);
-    if (added.isEmpty() || question.earlier.empty()) return {};
-    Question before = question;
-    before.text = before.earlier.back().question;
-    before.earlier.pop_back();
-    return requestIn(before).meaning.isEmpty() ? WantedMeaning() : WantedMeaning{added};
+    const bool isAdded = std::ranges::any_of(question.earlier, [](const Exchange &exchange) {
+        return !meaningAskedFor(QString::fromStdString(exchange.question)).isEmpty();
+    });
+    return {isAdded ? meaningAdded(text) : QString()};
 }
 
 /// The words for a meaning, if it has several. Who asks for "to play" means a verb.

@@ -57,16 +57,26 @@ std::string alternatives(const std::vector<Json> &words, bool korean) {
     return (korean ? "\n### 이런 말일 수도 있어요\n" : "\n### It may also be\n") + linesOf(words);
 }
 
-/// Other words that sound like this one. A form such as ふられた may be of any that was found.
-static std::vector<Json> homophonesOf(const Json &word, const QString &asked) {
+/// Other words that sound like this one, everyday ones first. A form such as ふられた may be of any
+/// that was found.
+static std::vector<Json> homophonesOf(
+    const Question &question, const Json &word, const QString &asked) {
     static const size_t most = 4;
     const auto soundsSo = [&](const Json &other) {
         return kataToHira(QString::fromStdString(textOf(other, "reading"))) == kataToHira(asked);
     };
-    auto others = word.value("otherMatches", std::vector<Json>());
-    if (soundsSo(word)) std::erase_if(others, std::not_fn(soundsSo));
-    others.resize(std::min(others.size(), most));
-    return others;
+    auto others = soundingLike(question, word);
+    for (const Json &other : word.value("otherMatches", std::vector<Json>()))
+        if (!soundsSo(word) || soundsSo(other)) others.push_back(other);
+    std::vector<Json> told;
+    for (const Json &other : others) {
+        const auto isSame = [&](const Json &known) {
+            return textOf(known, "term") == textOf(other, "term");
+        };
+        if (!isSame(word) && std::ranges::none_of(told, isSame) && told.size() < most)
+            told.push_back(other);
+    }
+    return told;
 }
 
 /// The word that is written as the question has it, if others were found by a form: あかり has no
@@ -110,11 +120,13 @@ SoughtWord oneOf(std::vector<Json> senses) {
 
 /// Says so if the question has another form of the word, and what its ending means.
 static std::string formTold(const Question &question, const Json &word, bool korean) {
-    static const QRegularExpression marks("[？！。、…]");
+    static const QRegularExpression marks("[？！。、…]"), formOfSuru("^[しさせ]");
     const QString asked = japaneseIn(QString::fromStdString(question.text)).remove(marks);
     const auto isFormOf = [&](const char *spelling) {
         const QString whole = QString::fromStdString(textOf(word, spelling));
-        return whole.size() > 1 && asked.startsWith(whole.chopped(1)) && !asked.startsWith(whole);
+        const bool isSuru = whole == "する" && asked.contains(formOfSuru);
+        return (isSuru || (whole.size() > 1 && asked.startsWith(whole.chopped(1)))) &&
+            !asked.startsWith(whole);
     };
     if (asked.contains('\n') || !(isFormOf("term") || isFormOf("reading"))) return {};
     const std::string form = asked.toStdString(), ending = endingTold(question, asked, korean);
@@ -157,7 +169,7 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
     if (!word.verb.empty()) reply += (korean ? "- 동사로는: " : "- As a verb: ") + word.verb + "\n";
     if (const auto term = QString::fromStdString(word.term);
         word.reading.empty() && !hasKanji(term))
-        reply += alternatives(homophonesOf(found, term), korean);
+        reply += alternatives(homophonesOf(question, found, term), korean);
     reply += alternatives(word.others, korean);
     reply += exampleSection(question, false, korean);
     if (!saved)
@@ -215,8 +227,17 @@ static std::vector<SentenceWord> wordsAskedAbout(const Question &question, const
     return words;
 }
 
+/// The pattern at the end of a sentence: たことがある in 行ったことがある.
+static std::string patternTold(const Question &question, const QString &sentence, bool korean) {
+    static const QRegularExpression end("[ぁ-ん]{4,}(?=[。？！]*$)");
+    const std::string ending = endingTold(question, end.match(sentence).captured(), korean);
+    const auto name = QString::fromStdString(ending).section(':', 0, 0);
+    return name.size() > 4 ? "\n" + ending + "\n" : "";
+}
+
 /// Tells the words of a sentence apart.
 ModelReply aboutText(const Question &question, const QString &text, bool korean) {
+    static const QRegularExpression copula("(?<=..)\\s*です\\s*[かねよ]*[。？！]*$");
     static const qsizetype longestTerm = 30;
     static const size_t most = 99;  // with the text itself, as many as can be looked up at once
     const auto [standard, spoken] = withoutDialect(question, text, korean);
@@ -226,7 +247,8 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     if (count == 1 && spoken.empty() && (hasKanji(text) || parts[0].isCry) &&
         !isEntry(question, text))
         return aboutWord(question, {parts[0].base, parts[0].base, parts[0].reading}, korean);
-    if (count < 2 && spoken.empty()) return aboutWord(question, {text.toStdString()}, korean);
+    if (count < 2 && spoken.empty())
+        return aboutWord(question, {QString(text).remove(copula).toStdString()}, korean);
     parts.resize(std::min(count, most));
     const std::string asked = text.left(longestTerm).toStdString();
     Json terms = {asked};
@@ -253,7 +275,8 @@ ModelReply aboutText(const Question &question, const QString &text, bool korean)
     if (isOneWord || (words.empty() && guesses.empty() && spoken.empty()))
         return aboutWord(question, {text.toStdString()}, korean);
     return {.text = tableOfSentence(question, words, !hasKanji(text), korean) +
-            guessesOf(guesses, korean) + spoken + restOf(count, most, korean)};
+            guessesOf(guesses, korean) + patternTold(question, text, korean) + spoken +
+            restOf(count, most, korean)};
 }
 
 ModelReply aboutPhrase(const Question &question, const std::string &phrase, bool korean) {

@@ -8,6 +8,7 @@ private slots:
     void initTestCase();
     void repliesToTypicalQuestions_data();
     void repliesToTypicalQuestions();
+    void understandsFollowUps();
     void explainsWordsAsTheSentenceHasThem();
     void saysThatALookupFailed();
     void looksUpAgainWhatFailed_data();
@@ -129,6 +130,18 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::ko, "또는 일본어로 뭐예요?", "**または**");  // not 또
         add(AppLocale::ko, "병기가 일본어로 뭐예요?", "**兵器**");  // 病気 is only read so
         says("this morning", "今朝");
+        says("light (not heavy)", "軽い");
+        says("cold, as in the illness,", "風邪");
+        add(AppLocale::en, "How do you say light?", "- 軽い (かるい) — not heavy");  // beside 電気
+        add(AppLocale::en, "How do you say to wear a hat?", "**被る**");
+        add(AppLocale::ko, "배(과일)는 일본어로 뭐예요?", "**梨**");  // no 海
+        add(AppLocale::ko, "건너는 다리가 일본어로 뭐예요?", "**橋**");
+        add(AppLocale::ko, "스미마센 무슨 뜻이에요?", "**すみません**");
+        add(AppLocale::ko, "구두가 뭐예요?", "개발용 서버");    // Korean, though it sounds like 靴
+        add(AppLocale::en, "iin desu ka", "is it all right?");  // no committee
+        add(AppLocale::en, "What does あかん mean?", "Osaka for だめ");  // no form of 赤い
+        add(AppLocale::en, "今日は仕事せなあかん", "Osaka for なければならない");  // no 缶
+        add(AppLocale::en, "What does 行かなきゃ mean?", "〜なきゃ: must, have to");
         add(AppLocale::ko, "비싸다의 반대말은 일본어로 뭐야?", "개발용 서버");  // not 高い
         add(AppLocale::en, "Is お前 rude?", "That takes a real model.");
         add(AppLocale::en, "Why is は pronounced wa?", "development server");  // no leaf
@@ -150,6 +163,37 @@ void TestDemoAnswers::repliesToTypicalQuestions() {
     const QString answer = answerTo(question);
     QVERIFY2(answer.contains(told), qPrintable(answer));
     QTEST(int(assistant().state().changes.size()), "changes");
+}
+
+/// Each conversation has questions with what their replies tell.
+void TestDemoAnswers::understandsFollowUps() {
+    readyToAsk(*learner_);
+    const std::pair<AppLocale, std::vector<std::pair<const char *, const char *>>> conversations[] =
+        {{AppLocale::en,
+             {{"What does はし mean?", "**箸**"}, {"No, I meant the other one", "**橋**"},
+                 {"the edge", "**端**"}, {"How do I read that?", "- Read: はし"}}},
+            {AppLocale::en,
+                {{"How do you say light in Japanese?", "**電気**"},
+                    {"No, I meant the adjective", "**軽い**"}, {"And hospital?", "**病院**"}}},
+            {AppLocale::en,
+                {{"What does 帰る mean?", "父は七時ごろ"},
+                    {"Another example, please", "遅く帰って"}, {"Another one", "no other example"},
+                    {"Easier, please", "takes a real model"}}},
+            {AppLocale::en,
+                {{"献血と目薬と包帯の話", "**献血**"},
+                    {"Add them without 献血", "**目薬**, **包帯**"},
+                    {"without 目薬", "Confirm below, and **包帯** is yours."}}},
+            {AppLocale::ko,
+                {{"배가 일본어로 뭐야?", "**お腹**"}, {"과일 말이야", "**梨**"},
+                    {"다른 거", "**船**"}, {"그럼 여자친구는?", "**彼女**"}}}};
+    for (const auto &[language, exchanges] : conversations) {
+        learner_->app->texts.setLocale(language);
+        assistant().openNew();
+        for (const auto &[question, told] : exchanges) {
+            const QString answer = answerTo(question);
+            QVERIFY2(answer.contains(told), qPrintable(question + ('\n' + answer)));
+        }
+    }
 }
 
 void TestDemoAnswers::explainsWordsAsTheSentenceHasThem() {
