@@ -73,7 +73,7 @@ std::pair<QString, std::string> withoutDialect(
     std::string told;
     for (Json note : question.call->with({{"text", sentence.toStdString()}}).rows(R"(
              select value as ending, endings.* from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')
-             where en like '%Osaka%' and (length(value) > 2 and instr(:text, value) or value in ('やん', 'やろ', 'ねん') and :text like '%' || value) and :text <> value order by length(value) desc)")) {
+             where en like '%Osaka%' and (length(value) > 2 and instr(:text, value) or value in ('やん', 'やろ', 'ねん') and :text like '%' || value) and :text <> value and (value <> 'ちゃう' or :text like 'ちゃう%') order by length(value) desc)")) {
         const QString ending = QString::fromStdString(note["ending"]);
         if (!sentence.contains(ending)) continue;  // a part of another
         sentence.replace(ending, "、");

@@ -144,7 +144,8 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
     const auto results = lookedUp(question, 1);
     if (results.empty()) return {.text = failure(korean)};
     const Json found = matchFor(word, results[0]);
-    if (!word.reading.empty() && textOf(found, "reading") != word.reading)
+    if (!word.reading.empty() && textOf(found, "reading") != word.reading &&
+        japaneseIn(QString::fromStdString(question.text)).isEmpty())
         return {.text = saying(
                     word.spelling, korean)};  // only others are found, as ログ for ログアウト
     if (!found.value("found", false))
