@@ -104,23 +104,26 @@ static std::string withRomajiInKana(const Question &question) {
     return text.toStdString();
 }
 
-/// The everyday word that sounds like the Hangul. Empty if there is none, or if that is Korean,
-/// such as 구두.
+/// The everyday word that sounds like the Hangul. Empty if there is none or several, since Korean
+/// mixes up their sounds, or if that is Korean.
 static QString kanaOfHangul(const Call &call, const QString &hangul) {
     if (call.with({{"word", hangul.toStdString()}})
             .has("select 1 from dictionary.meanings where meaning = :word"))
         return {};
+    QString found;
     for (const Json &entry : call.rows("select distinct reading from dictionary.entries "
-                                       "where taught is not null or jlptLevel > 1 order by rowid"))
-        if (const QString kana = QString::fromStdString(entry["reading"]);
-            kana.size() >= hangul.size() && isHangulReading(hangul, kana))
-            return kana;
-    return {};
+                                       "where taught is not null or jlptLevel > 1")) {
+        const QString kana = QString::fromStdString(entry["reading"]);
+        if (!isHangulReading(hangul, kana)) continue;
+        if (!found.isEmpty()) return {};
+        found = kana;
+    }
+    return found;
 }
 
 std::string withSoundsInKana(const Question &question) {
     static const QRegularExpression sound(
-        "^([가-힣]{2,}?)(데스[네카요]?)?([이가은는]|이란|란)? ?(?=(?:무슨|뜻|의미|뭐|뭔|무엇))");
+        "^([가-힣]{3,}?)(데스[네카요]?)?([이가은는]|이란|란)? ?(?=(?:무슨|뜻|의미|뭐|뭔|무엇))");
     static const QHash<QString, QString> endings{
         {"데스", "です"}, {"데스네", "ですね"}, {"데스카", "ですか"}, {"데스요", "ですよ"}};
     QString text = QString::fromStdString(question.text);

@@ -73,7 +73,8 @@ static std::vector<Json> homophonesOf(
         const auto isSame = [&](const Json &known) {
             return textOf(known, "term") == textOf(other, "term");
         };
-        if (!isSame(word) && std::ranges::none_of(told, isSame) && told.size() < most)
+        const bool isRude = holds(textOf(other, "meaning"), "derogatory");
+        if (!isRude && !isSame(word) && std::ranges::none_of(told, isSame) && told.size() < most)
             told.push_back(other);
     }
     return told;
