@@ -30,7 +30,8 @@ private slots:
     void keepsLinesOfEachLayout_data();
     void keepsLinesOfEachLayout();
     void leavesOutButtons();
-    void followsCentredLine();
+    void followsAlignedRows_data();
+    void followsAlignedRows();
     void keepsPageThatIsReadInPieces();
     void waitsForPageThatGlides();
     void keepsRisingText_data();
@@ -532,24 +533,57 @@ void TestLineFollower::leavesOutButtons() {
     QCOMPARE(player.history.join('/'), "待って。/どこへ？");
 }
 
-/// Its letters move with each one that appears.
-void TestLineFollower::followsCentredLine() {
-    LineFollower lines;
-    LineFollower::Time now{1h};
-    const auto see = [&](const QString &text) {
-        const QSize size(1040, 320);
-        const QPoint moved(400 - 14 * int(text.size()), 0);
-        SeenText seen{.rows = rowsIn(text, text), .picture = textBox("", size)};
-        QPainter(&seen.picture).drawImage(moved, textBox(text, size));
-        for (SeenRow &row : seen.rows)  // which are a little larger than their letters
-            row.box = row.box.translated(moved).adjusted(-5, -3, 5, 3);
-        return lines.see(seen, now += 300ms);
-    };
-    see("ど");
-    QCOMPARE(lines.wait(now += 100ms), LineFollower::News::AnotherLine);
-    for (const char *text : {"どこ", "どこへ", "どこへ行く？"})
-        QCOMPARE(see(text), LineFollower::News::SameLine);
-    QCOMPARE(lines.line(), "どこへ行く？");
+/// Rows, or columns from the right, that are aligned in the middle of the picture.
+static SeenText alignedText(const QString &text, double alignment, bool isColumn) {
+    const int letter = 28, longest = 14 * letter;
+    const QSize size(1040, 480);
+    SeenText seen{.picture = textBox("", size)};
+    QPainter painter(&seen.picture);
+    for (const QString &row : text.split('\n', Qt::SkipEmptyParts)) {
+        const int next = 40 * int(seen.rows.size()), length = letter * int(row.size()),
+                  indent = int(alignment * (longest - length));
+        const QPoint begin = isColumn ? QPoint(600 - next, 40 + indent)
+                                      : QPoint(300 + indent, 60 + next),
+                     step = isColumn ? QPoint(0, letter) : QPoint(letter, 0);
+        for (int i = 0; i < row.size(); ++i)
+            painter.drawImage(begin + i * step, textBox(row[i]), QRect(32, 26, letter, 34));
+        const QSize all = isColumn ? QSize(letter, length) : QSize(length, letter);
+        // which is a little larger than its letters
+        seen.rows +=
+            {.text = row, .box = QRectF(begin, all).adjusted(-5, -3, 5, 3), .isColumn = isColumn};
+    }
+    return seen;
+}
+
+void TestLineFollower::followsAlignedRows_data() {
+    QTest::addColumn<double>("alignment");
+    QTest::addColumn<bool>("isColumn");
+    QTest::newRow("centred") << 0.5 << false;
+    QTest::newRow("on the right") << 1. << false;
+    QTest::newRow("columns") << 0. << true;
+}
+
+/// Their letters move with each one that appears.
+void TestLineFollower::followsAlignedRows() {
+    QFETCH(const double, alignment);
+    QFETCH(const bool, isColumn);
+    const QStringList lines{
+        "世界が闇に包まれた時、\n光の勇者が現れるという。", "昔、この国には\n竜がいた。"};
+    for (const int lettersBetweenCaptures : {4, 12}) {
+        Player player;
+        for (const QString &line : lines) {
+            for (int letters = 1; letters < line.size() + lettersBetweenCaptures;
+                letters += lettersBetweenCaptures) {
+                const SeenText seen = alignedText(line.left(letters), alignment, isColumn);
+                player.show(seen.picture, [&](const QImage &) { return seen; });
+            }
+            for (int i = 0; i < 2; ++i) {
+                const SeenText seen = alignedText(line, alignment, isColumn);
+                player.show(seen.picture, [&](const QImage &) { return seen; });
+            }
+        }
+        QCOMPARE(player.history.join('/'), lines.join('/'));
+    }
 }
 
 /// Wide blanks may divide a row, and the next time not.

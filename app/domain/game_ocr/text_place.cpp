@@ -82,19 +82,32 @@ static SeenRow partAbove(const SeenText &line, SeenRow row) {
     return {};
 }
 
+/// Where a row begins and ends.
+static std::pair<double, double> endsOf(const SeenRow &row) {
+    return row.isColumn ? std::pair(row.box.top(), row.box.bottom())
+                        : std::pair(row.box.left(), row.box.right());
+}
+
 /// Whether the row begins where the other one does, or directly below what is said there: behind
-/// the speaker's name and 「.
+/// the speaker's name and 「. Centred text and text on the right grow there from their middle or
+/// end, but what stands so below complete speech is an answer.
 static bool isAligned(const SeenRow &row, const SeenRow &other) {
-    static const QRegularExpression speech("[「『(:](?!.*[」』)]$)");
+    static const QRegularExpression speech("[「『(:](?!.*[」』)]$)"), complete("[」』)]$"),
+        spoken("^[「『(]");
     const double letter = std::max(letterOf(row.box), letterOf(other.box)), near = 1.3 * letter,
-                 length = row.isColumn ? other.box.height() : other.box.width();
-    const QPointF way = row.box.topLeft() - other.box.topLeft();
-    const double indent = row.isColumn ? way.y() : way.x(),
-                 down = row.isColumn ? -way.x() : way.y();
+                 centred = 0.7 * letter,
+                 down =
+                     row.isColumn ? placeOf(other) - placeOf(row) : placeOf(row) - placeOf(other);
+    const auto [begin, end] = endsOf(row);
+    const auto [beginBefore, endBefore] = endsOf(other);
+    const double indent = begin - beginBefore, middle = (indent + end - endBefore) / 2;
+    if (std::abs(indent) < near) return true;
+    if (down < -centred || down > 2.5 * letter) return false;
     const qsizetype mark = other.text.indexOf(speech);
-    const double said = length * double(mark + 1) / double(other.text.size());
-    return std::abs(indent) < near ||
-        (mark >= 0 && down > 0 && down < 2.5 * letter && std::abs(indent - said) < near);
+    const double said = (endBefore - beginBefore) * double(mark + 1) / double(other.text.size());
+    const bool isAnswer = other.text.contains(complete) && !row.text.contains(spoken);
+    return (mark >= 0 && down > centred && std::abs(indent - said) < near) ||
+        (!isAnswer && std::min(std::abs(middle), std::abs(end - endBefore)) < centred);
 }
 
 QList<SeenRow> rowsApart(const SeenText &line, const SeenText &now) {
