@@ -59,6 +59,7 @@ struct SegmentedTerm {
     FIELD(QString, pos);
     FIELD(QString, reading);
     bool isReadingGiven = false;  // by the text, not a guess
+    bool isReadingOpen = false;   // even the sentence doesn't tell it
 };
 
 /// Position of a word in a line: from `start` up to `end`, in UTF-16 code units.

@@ -27,8 +27,11 @@ static bool hasRival(const DictionaryResult &chosen, const SegmentedTerm &term,
         0;
 }
 
-/// Whether the server only guesses the word: it tells no reading then.
-static bool isUnsure(const TermSpan &place) { return place.reading && place.reading->isEmpty(); }
+bool isGuessed(const QString &term, const QList<TermSpan> &places) {
+    return std::ranges::none_of(places, [&](const TermSpan &place) {
+        return place.term == term && !(place.reading && place.reading->isEmpty());
+    });
+}
 
 bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
     const ListedWords &listed, const QStringList &lines, const EntriesByItem &entries) {
@@ -43,8 +46,7 @@ bool mayBeHomonym(const SegmentedTerm &term, const QList<TermSpan> &places,
         [&](const TermSpan &place) { return place.term == term.base && listed.hasItemAt(place); });
     const bool isDoubtful = isListed
         ? hasRival(chosen[0], term, sounding) || isRatherForm(term.reading, chosen[0], entries)
-        : std::ranges::none_of(places,
-              [&](const TermSpan &place) { return place.term == term.base && !isUnsure(place); });
+        : isGuessed(term.base, places);
     const bool mayMeanOther = isListed && sounding.size() > 1 &&
         (isTaught(chosen[0]) || std::ranges::count_if(sounding, isUsual) > 1);
     if (!isDoubtful && !mayMeanOther) return false;

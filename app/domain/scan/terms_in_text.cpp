@@ -40,8 +40,8 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &
         if (!term) continue;
         located += term->base;
         if (term->pos == "動詞") term->pos = typeOfVerb(term->base, here);
-        const QString written = text.of(place),
-                      start = shown.value(place.line).value(place.start).reading;
+        const QMap<qsizetype, SentenceReading> line = shown.value(place.line);
+        const QString written = text.of(place), start = line.value(place.start).reading;
         // a sentence may tell the reading as well: 辛い思い is つらい
         const bool isShown = !start.isEmpty() && term->reading.startsWith(start);
         if (!written.isEmpty()) term->reading = written;
@@ -49,11 +49,16 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &
         // ごふん is 五分 [ごふん], not the more common 五分 [ごぶ]
         const bool isInKana = hasKanji(term->base) && !here.isEmpty() && !hasKanji(here);
         if (isShown || isInKana || given.contains(term->base)) term->isReadingGiven = true;
+        term->isReadingOpen =
+            line.contains(place.start) && start.isEmpty() && !term->isReadingGiven;
         const auto same = std::ranges::find_if(found, [&](const SegmentedTerm &known) {
             return known.base == term->base && known.reading == term->reading;
         });
         if (same == found.end()) found += *term;
-        else same->isReadingGiven |= term->isReadingGiven;
+        else {
+            same->isReadingGiven |= term->isReadingGiven;
+            same->isReadingOpen &= term->isReadingOpen;
+        }
     }
     for (const SegmentedTerm &term : answer.terms)
         if (!located.contains(term.base)) found += term;

@@ -16,6 +16,7 @@ class TestGameWords : public QObject {
 private slots:
     void init();
     void showsWordsOfEachLine();
+    void marksGuesses();
     void showsWordsWithLargeText_data();
     void showsWordsWithLargeText();
     void showsCachedWordsFirst();
@@ -138,6 +139,34 @@ void TestGameWords::showsWordsOfEachLine() {
     say(qPrintable(QString("約束の時間だ。\n").repeated(700)), "image");
     QVERIFY(shows("found"));
     QCOMPARE(words(), "約束 時間");
+}
+
+/// The learner must not take them for certain.
+void TestGameWords::marksGuesses() {
+    const auto guesses = [this] {
+        const QString mark = GameOcrTexts(learner_->app->texts).guess("");
+        QStringList terms;
+        for (const GameVocabularyRow &row : vocabulary_.rows)
+            if (row.meaning.startsWith(mark)) terms += row.term + row.reading;
+        return terms.join(' ');
+    };
+    server_->injectFault({.path = "/v1/dictionary/segment",
+        .status = 200,
+        .body = R"({
+        "spans": [{"end": 3, "line": 0, "reading": "", "start": 0, "term": "機能"},
+            {"end": 8, "line": 0, "reading": "しゃしん", "start": 4, "term": "写真"}],
+        "terms": [{"base": "機能", "pos": "名詞", "reading": "きのう"},
+            {"base": "写真", "pos": "名詞", "reading": "しゃしん"}]})",
+        .times = 1});
+    say("きのう しゃしん");
+    QTRY_COMPARE(words(), "機能 写真");
+    QCOMPARE(guesses(), "機能きのう");
+    say("金の鍵だ。");  // of gold, or of the money
+    QTRY_COMPARE(words(), "金 金 鍵");
+    QCOMPARE(guesses(), "金きん 金かね");
+    say("金が足りない。");
+    QTRY_COMPARE(words(), "金 足りる");
+    QCOMPARE(guesses(), "");
 }
 
 void TestGameWords::showsWordsWithLargeText_data() {

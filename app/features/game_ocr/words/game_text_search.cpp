@@ -8,6 +8,7 @@
 #include "domain/scan/matching_entries.h"
 #include "domain/scan/source_spans.h"
 #include "domain/scan/deinflection.h"
+#include "domain/scan/homonyms.h"
 #include "domain/scan/term_filter.h"
 #include "domain/scan/terms_in_text.h"
 #include "domain/scan/segmentation_chunks.h"
@@ -62,7 +63,8 @@ Task<GameTextLookup> GameTextSearch::run() {
         const QStringList lines = chunkForSegmentation(withSpeakerCalled(text_));
         SegmentResponse parts = co_await DictionaryControllerClient{*http_}.segment({lines});
         parts.spans = spansWithin(lines, parts.spans);
-        choose(termsInText(withNumbersInKanji(parts), {.lines = lines}));
+        parts = withNumbersInKanji(std::move(parts));
+        choose(termsInText(parts, {.lines = lines}), parts.spans);
         co_await takeCached(terms_);
     }
     if (const GameTextLookup soFar = lookup();
@@ -90,9 +92,10 @@ QStringList GameTextSearch::missingTerms() const {
     return open;
 }
 
-void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
+void GameTextSearch::choose(const QList<SegmentedTerm> &terms, const QList<TermSpan> &places) {
     terms_.clear();
     segmented_.clear();
+    guesses_.clear();
     for (const SegmentedTerm &term : terms) {
         const QString base = normalizeGameTerm(term.base);
         if (!validGameTerm(base) || !isLookupSafeTerm(base)) continue;
@@ -100,10 +103,12 @@ void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
             if (terms_.size() == 200) continue;
             terms_ += base;
         }
+        if (!places.isEmpty() && isGuessed(term.base, places)) guesses_ += base;
         segmented_[base] += {.base = base,
             .pos = term.pos,
-            .reading = term.reading,
-            .isReadingGiven = term.isReadingGiven};
+            .reading = term.isReadingOpen ? QString() : term.reading,
+            .isReadingGiven = term.isReadingGiven,
+            .isReadingOpen = term.isReadingOpen};
     }
 }
 
@@ -113,8 +118,11 @@ void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
         if (term == speaker_)  // ミナ isn't 皆 there
             possible.removeIf([&](const auto &entry) { return !isWritten(entry, term); });
         QList<DictionaryResult> meant;
-        for (const SegmentedTerm &said : segmented_.value(term))
-            meant += matchingEntries(said, possible);
+        for (const SegmentedTerm &said : segmented_.value(term)) {
+            const auto matching = matchingEntries(said, possible);
+            if (said.isReadingOpen && matching.size() > 1) guesses_ += term;
+            meant += matching;
+        }
         const bool known = !meant.isEmpty();
         meant.removeIf([](const DictionaryResult &entry) { return !isUsable(entry); });
         if (!known || !meant.isEmpty()) entries_[term] = meant.mid(0, 5);
@@ -165,8 +173,11 @@ Task<> GameTextSearch::tryPlainForms() {
     QStringList forms = plain.values();
     forms.removeDuplicates();
     co_await takeCached(forms);
-    for (QString &term : terms_)
-        if (!entries_.value(plain.value(term)).isEmpty()) term = plain[term];
+    for (QString &term : terms_) {
+        if (entries_.value(plain.value(term)).isEmpty()) continue;
+        if (guesses_.contains(term)) guesses_ += plain[term];
+        term = plain[term];
+    }
 }
 
 /// Returns whether further requests make sense.
@@ -198,6 +209,7 @@ GameTextLookup GameTextSearch::lookup() const {
             if (ids.contains(*entry.id)) continue;
             ids += *entry.id;
             all.entries += entry;
+            if (guesses_.contains(term)) all.guesses += *entry.id;
         }
     }
     return all;

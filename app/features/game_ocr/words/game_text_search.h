@@ -6,6 +6,7 @@
 /// The words of a text in their order, as they are written there.
 struct GameTextLookup {
     QList<DictionaryResult> entries = {};
+    QSet<QString> guesses = {};  // IDs of entries that may be others
     QStringList missing = {}, failed = {};
 };
 
@@ -22,7 +23,7 @@ signals:
     void found(const GameTextLookup &soFar);
 
 private:
-    void choose(const QList<SegmentedTerm> &terms);
+    void choose(const QList<SegmentedTerm> &terms, const QList<TermSpan> &places = {});
     void take(const Keyed<QList<DictionaryResult>> &found);
     QStringList missingTerms() const;
     Task<> takeCached(QStringList terms);
@@ -36,6 +37,7 @@ private:
     GameDictionaryClient dictionary_;
     QStringList terms_;
     QHash<QString, QList<SegmentedTerm>> segmented_;  // parts of speech and readings in the text
+    QSet<QString> guesses_;                           // terms for which another word may be meant
     // by term; empty if no entry matches
     QHash<QString, QList<DictionaryResult>> entries_;
 };

@@ -3,8 +3,10 @@
 #include "domain/scan/entry_texts.h"
 #include "features/words/search/owned_words.h"
 #include "game_dictionary_failure.h"
+#include "game_ocr_texts.h"
 #include "game_terms.h"
 #include "session.h"
+#include "ui/kit/ui.h"
 
 static constexpr qsizetype longest = 5000;
 
@@ -84,11 +86,13 @@ void GameWordLookup::take(const GameTextLookup &found) {
     const qsizetype most = 100;
     rows_.clear();
     isOutdated_ = false;
+    const GameOcrTexts texts(session_.ui.texts);
     for (const DictionaryResult &entry : found.entries) {
+        const QString meaning = cut(gameEntryMeaning(entry, session_.api.language()), 700);
         rows_ += {.id = *entry.id,
             .term = cut(entryTerm(entry), 100),
             .reading = cut(entry.japanese[0].reading, 200),
-            .meaning = cut(gameEntryMeaning(entry, session_.api.language()), 700)};
+            .meaning = found.guesses.contains(*entry.id) ? texts.guess(meaning) : meaning};
         entries_.insert(*entry.id, new DictionaryResult(entry));
     }
     for (const QString &term : found.missing)
