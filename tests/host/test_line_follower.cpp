@@ -212,6 +212,9 @@ void TestLineFollower::findsLines_data() {
     QTest::newRow("answers above their question")
         << QStringList{"\n\nどうする？", "戦う\n逃げる\nどうする？", line}
         << QStringList{"どうする？", "戦う\n逃げる", line};
+    QTest::newRow("a pause in the middle of a sentence, at the end of a row")
+        << QStringList{"遠い昔、この国には", "遠い昔、この国には", "遠い昔、この国には\n竜がいた。"}
+        << QStringList{"遠い昔、この国には\n竜がいた。"};
     QTest::newRow("a pause in the middle of a line")
         << QStringList{"カズキ：それは……", "カズキ：それは……", "カズキ：それは……言えない。"}
         << QStringList{"カズキ：それは……言えない。"};

@@ -31,9 +31,15 @@ static bool mayBeIcon(const QString &signs, QChar before) {
     return looksLikeIcon(signs) && !QString(before).contains(word);
 }
 
-/// Whether a line can't end there: behind a comma, or within quotation marks.
+/// Whether a line can't end there: within quotation marks.
 static bool mustGoOn(const QString &line) {
-    static const QRegularExpression open("[「『][^」』]*$|[、，,]$");
+    static const QRegularExpression open("[「『][^」』]*$");
+    return line.contains(open);
+}
+
+/// Whether a sentence can't end there: behind a comma, or a particle.
+static bool isUnfinished(const QString &line) {
+    static const QRegularExpression open("(?:[、，,を]|には)$");
     return line.contains(open);
 }
 
@@ -320,7 +326,7 @@ bool LineFollower::isAnotherLine() const {
 
 /// Whether the new letters belong to the next sentence.
 bool LineFollower::isComplete() const {
-    if (mustGoOn(line_) && !beginsRow()) return false;
+    if (isUnfinished(line_) || (mustGoOn(line_) && !beginsRow())) return false;
     const auto longPause = 1400ms;
     const QChar last = shown_.text().back();
     const bool isEnd = endsSentence(last) && last != u'…';  // それは……一人でした
