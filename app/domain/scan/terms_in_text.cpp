@@ -49,8 +49,8 @@ QList<SegmentedTerm> termsInText(const SegmentResponse &answer, const Furigana &
         // ごふん is 五分 [ごふん], not the more common 五分 [ごぶ]
         const bool isInKana = hasKanji(term->base) && !here.isEmpty() && !hasKanji(here);
         if (isShown || isInKana || given.contains(term->base)) term->isReadingGiven = true;
-        term->isReadingOpen =
-            line.contains(place.start) && start.isEmpty() && !term->isReadingGiven;
+        term->isReadingOpen = line.contains(place.start) && start.isEmpty() &&
+            !term->isReadingGiven && term->pos != "助数詞";
         const auto same = std::ranges::find_if(found, [&](const SegmentedTerm &known) {
             return known.base == term->base && known.reading == term->reading;
         });
