@@ -59,6 +59,7 @@ class Words:
             if word.usual == word.reading and word.inflects and in_kana.setdefault(word.reading, word).meanings != word.meanings:
                 word.usual = word.term
         self.common = {word.term for word in self.all if word.is_everyday}
+        self.verbs = {text for word in self.all if word.inflects and "adj-i" not in word.kinds for text in (word.term, word.reading)}
 
     def readings(self):
         """How words are usually read: MeCab reads 風 also ふう, and 故郷 ふるさと."""
@@ -70,18 +71,30 @@ class Words:
                 readings.setdefault(word.term, [word.reading])
         return readings
 
+    def is_adjective(self, word):
+        """Whether it ends in ない and is an adjective of its own: すまない and 物足りない, unlike 変わらない and 暇がない."""
+        stem = word.term.removesuffix("ない")
+        if stem == word.term or "adj-i" not in word.kinds or re.search("([がはゃ]|にも)$|^[事な無てで]", stem):
+            return False
+        verb = stem[:-1] + dict(zip("かがさたなばまらわ", "くぐすつぬぶむるう")).get(stem[-1:], "-")
+        if {stem + "る", verb} & self.verbs:
+            return word.is_in_kana and word.is_everyday
+        return word.is_in_kana or word.is_everyday and not word.is_phrase
+
     def is_whole(self, word):
         """Whether a term of several morphemes is rather learnt as one word, unlike 経済対策 and 手紙を出す."""
         term = word.term
         if re.fullmatch("[一二三四五六七八九十]+", term):
             return False
-        if word.taught or word.is_idiom or NUMBER.match(term):
+        if word.taught or word.is_idiom or NUMBER.match(term) or self.is_adjective(word):
             return True
         if FORMS.search(term) and not (word.is_adverb and word.is_everyday):
             return False
         if word.is_known:
             return True
-        if re.match("[おご御]|.*[０-９]", term) or ENDINGS.search(term) and (not word.is_common or len(term) < 3):
+        if HIRAGANA.match(term) and word.is_common and "n" in word.kinds:  # おっさん
+            return True
+        if re.match("[おご御]", term) and term[1:] in self.common or re.match(".*[０-９]", term) or ENDINGS.search(term) and (not word.is_common or len(term) < 3):
             return False
         if re.search("[^ぁ-ん]の[^ぁ-ん]", term):  # 鹿の角
             return False
@@ -221,8 +234,10 @@ def as_spoken(text, is_phrase):
     yield text
     if is_phrase:
         yield re.sub("(?<!^)[をが](?!$)", "", text, count=1)  # 風邪ひいた
+    if re.search("[まらわ]ない$", text):
+        yield text[:-2] + "ぬ"  # すまん
     if text.endswith("らない"):
-        yield from (text[:-2] + "ぬ", text[:-3] + "んない")  # つまらん, つまんない
+        yield text[:-3] + "んない"  # つまんない
     if text.endswith("がない"):
         yield from (text[:-2] + "ねえ", text[:-3] + "のない")
     if text.endswith("いい"):

@@ -78,13 +78,18 @@ static void findWhoIsAble(std::vector<Morpheme> &morphemes) {
     }
 }
 
-/// 抜け in 刀を抜け！ is from 抜く, not from 抜ける.
+/// 抜け in 刀を抜け！ is from 抜く, not from 抜ける, and 引け in 弓を引け！ is no noun.
 static void findOrders(std::vector<Morpheme> &morphemes) {
     for (size_t i = 0; i < morphemes.size(); ++i) {
         Morpheme &word = morphemes[i];
         const bool isLast = i + 1 == morphemes.size() || morphemes[i + 1].kind == "句点";
-        if (!isLast || word.form == "命令形" || word.written != word.base.chopped(1)) continue;
-        if (const QString plain = plainVerb(word); !plain.isEmpty()) word = inPlaceOf(word, plain);
+        Morpheme verb = word;
+        if (word.part == "名詞" && i && morphemes[i - 1].written == "を") {
+            verb.base += u'る';
+            verb.inflection = "下一段";
+        }
+        if (!isLast || word.form == "命令形" || word.written != verb.base.chopped(1)) continue;
+        if (const QString plain = plainVerb(verb); !plain.isEmpty()) word = inPlaceOf(word, plain);
     }
 }
 
@@ -247,12 +252,17 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
             (word.written == "なく" && next.lemma == "為る") ||
             isNoPrefix(word, next, i + 2 < morphemes.size() ? &morphemes[i + 2] : nullptr))
             joins += next.start;                                           // 財布なくした
+        if (word.written == "主に" && i &&
+            (morphemes[i - 1].written == "の" || morphemes[i - 1].part == "連体詞"))
+            breaks += word.start + 1;  // 館の主に会う
         const bool isDay = word.part == "接頭辞" || word.written == "今",  // 昨日本を読んだ
             isThing = i + 2 < morphemes.size() && morphemes[i + 2].written == "を";
         if ((word.kind == "数詞" || word.written == "毎" || (isDay && isThing)) && isCounted(next))
             breaks += next.start + 1;
         if (word.written == "お" && QStringList{"いでよ", "出でよ"}.contains(next.written))
             breaks += next.start + 2;  // おいで よ
+        if (word.written == "お" && next.lemma == "供する")
+            breaks += next.start + 1;  // お供 します
         if (word.part != "助詞" && QStringList{"はいる", "はやめる"}.contains(next.base))
             breaks += next.start + 1;  // は いりません
     }

@@ -56,16 +56,19 @@ static bool isFormal(
 /// 決まって in 予定が決まって.
 static bool isOnlyForm(std::span<const Morpheme> morphemes, const Morpheme *before) {
     static const QStringList often{"為る", "仕舞う"}, nouns{"時", "所"}, cases{"が", "を", "に"},
-        ownWords{"思い切る"};
+        ownWords{"思い切る", "思い掛ける"};
     const Morpheme &word = morphemes[0];
     const bool hasParticles = std::ranges::all_of(
         morphemes.subspan(1), [](const Morpheme &one) { return one.part.startsWith("助"); });
     if (!hasParticles || !before || before->part == "補助記号") return false;
     const QString &last = morphemes.back().lemma;
     const bool isForm = ((last == "て" || last == "た") && cases.contains(before->written)) ||
-        (last == "ない" && before->written == "に" && hasKanji(word.written));  // 詰まらない
+        (last == "ない" && cases.contains(before->written) &&
+            hasKanji(word.written));  // 詰まらない, 用が済まない
     if (word.part == "動詞")
         return often.contains(word.lemma) || (isForm && !ownWords.contains(word.lemma));
+    if (word.lemma == "主")
+        return before->written == "の" || before->part == "連体詞";  // 館の主に会う
     return isFormal(word, before) || (nouns.contains(word.lemma) && !before->part.startsWith("名"));
 }
 
@@ -103,7 +106,7 @@ static QString partOf(std::span<const Morpheme> word, const Morpheme *before) {
 /// お使いになる, お付けします and ご返信ください. But お願いします and お越しください.
 static bool isPolite(std::span<const Morpheme> morphemes) {
     static const QStringList prefixes{"お", "ご", "御"}, asking{"下さる", "頂く"},
-        endings{"為る", "出来る", "です"}, ownWords{"越す", "出でる", "願う"};
+        endings{"為る", "出来る", "です"}, ownWords{"越す", "出でる", "願う", "馳走"};
     if (morphemes.size() < 3 || !prefixes.contains(morphemes[0].written)) return false;
     const Morpheme &next = morphemes[2];
     if (asking.contains(next.lemma) ||
@@ -229,16 +232,23 @@ Term WordFinder::listedAt(size_t i) const {
     const Morpheme *counter = at(i + term.size);  // 今一時 has no いまいち
     const bool isTime = word.detail == "副詞可能" && rest[term.size - 1].kind == "数詞" &&
         counter && counter->detail == "助数詞可能";
-    const bool isOneWord = isVerb || isTime || isOnlyForm(rest.first(term.size), before(i));
+    const bool isDenied = word.part == "動詞" && te->lemma == "ない" &&  // 夢がかなわない
+        saidOf(thingBefore(std::span(morphemes_).first(i)), word.baseReading).size;
+    const bool isOneWord =
+        isVerb || isTime || isDenied || isOnlyForm(rest.first(term.size), before(i));
     return isOneWord ? termAt(rest.first(1)) : term;
 }
 
-/// A word that the lexicon lacks: what begins in 消えかける, or else as MeCab has it.
+/// A word that the lexicon lacks: what begins in 消えかける, or else as MeCab has it, but 樽 is no
+/// そん.
 static Term unlisted(const Morpheme &word) {
     static const QRegularExpression beginning("(?<=.)(?:かけ|掛け)る$");
     const qsizetype end = word.part == "動詞" ? word.base.indexOf(beginning) : -1;
     const Term begun = end > 0 ? termAt(morphemesOf(word.base.first(end) + "ます")) : Term();
-    return begun.size == 1 ? begun : Term{word.base, word.baseReading, 1, word.base};
+    if (begun.size == 1) return begun;
+    const bool isNoun = word.kind == "普通名詞" && word.detail == "一般";
+    return {word.base, isNoun ? usualReading(word.base, word.baseReading) : word.baseReading, 1,
+        word.base};
 }
 
 Term WordFinder::wordAt(size_t i) const {
@@ -346,6 +356,8 @@ std::vector<FoundWord> WordFinder::words() {
         next = i + std::max<size_t>(term.size, 1);
         if (term.term.isEmpty() || (term.term.size() == 1 && isKana(term.term))) continue;
         const FoundWord word = found(i, term);
+        if (term.size > 1)
+            morphemes_[next - 1].kind.clear();  // 行く in どうやって行く adds nothing
         const bool isRepeated = !words.empty() && words.back().end == word.start &&
             words.back().term.term == word.term.term && words.back().reading == word.reading;
         if (isRepeated) {  // 行く行く！
