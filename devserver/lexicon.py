@@ -86,7 +86,8 @@ class Words:
         term = word.term
         if re.fullmatch("[一二三四五六七八九十]+", term):
             return False
-        if word.taught or word.is_idiom or NUMBER.match(term) or self.is_adjective(word):
+        is_saying = "yoji" in word.kinds and re.match("[一二三四五六七八九十百千万]", term)  # 三日坊主
+        if word.taught or word.is_idiom or is_saying or NUMBER.match(term) or self.is_adjective(word):
             return True
         if FORMS.search(term) and not (word.is_adverb and word.is_everyday):
             return False

@@ -246,7 +246,8 @@ static Term unlisted(const Morpheme &word) {
     const qsizetype end = word.part == "動詞" ? word.base.indexOf(beginning) : -1;
     const Term begun = end > 0 ? termAt(morphemesOf(word.base.first(end) + "ます")) : Term();
     if (begun.size == 1) return begun;
-    const bool isNoun = word.kind == "普通名詞" && word.detail == "一般";
+    const bool isNoun =
+        word.kind == "普通名詞" && word.detail == "一般" && !word.baseReading.isEmpty();
     return {word.base, isNoun ? usualReading(word.base, word.baseReading) : word.baseReading, 1,
         word.base};
 }
