@@ -157,12 +157,17 @@ def everyday_rows(words, forms):
             is_first = word.is_known and words.first.get(word.term) == word.reading
             cheaper.setdefault((word.usual, hiragana(word.reading)), KNOWN)
             cheaper.setdefault((word.term, hiragana(word.reading)), KNOWN if is_first else COMMON)
+    with open(UNIDIC[0]) as lines:
+        known = words.common | {line.partition(",")[0] for line in lines if ",固有名詞,人名," in line}
     names = {}
     for form in forms:
         if form.detail == "人名":
             names[form.text] = min(form.cost, names.get(form.text, form.cost))
     for form in forms:
         price = cheaper.get((form.base, form.base_reading), 0)
+        is_usual = form.text not in known and form.lemma == f"{form.text}/{words.first.get(form.text)}"
+        if is_usual and form.kind == "普通名詞" and re.fullmatch("[一-鿿]{2}", form.text) and words.common.issuperset(form.text):
+            price = 2 * KNOWN  # as both of its kanji, or 図星 would become 図 and 星
         is_known = price == KNOWN
         if not KANJI.search(form.text):
             price *= 2 * (len(form.text) > {"形容詞": 2, "名詞": 3}.get(form.part, 99))
