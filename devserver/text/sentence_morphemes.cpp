@@ -251,10 +251,10 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
             (i && word.written == "は" && morphemes[i - 1].written == "を") ||  // 首をはねよ
             (word.written == "なく" && next.lemma == "為る") ||
             isNoPrefix(word, next, i + 2 < morphemes.size() ? &morphemes[i + 2] : nullptr))
-            joins += next.start;                                           // 財布なくした
+            joins += next.start;  // 財布なくした
         if (word.written == "主に" && i &&
             (morphemes[i - 1].written == "の" || morphemes[i - 1].part == "連体詞"))
-            breaks += word.start + 1;  // 館の主に会う
+            breaks += word.start + 1;                                      // 館の主に会う
         const bool isDay = word.part == "接頭辞" || word.written == "今",  // 昨日本を読んだ
             isThing = i + 2 < morphemes.size() && morphemes[i + 2].written == "を";
         if ((word.kind == "数詞" || word.written == "毎" || (isDay && isThing)) && isCounted(next))
