@@ -161,8 +161,8 @@ void TestGameWords::marksGuesses() {
     say("きのう しゃしん");
     QTRY_COMPARE(words(), "機能 写真");
     QCOMPARE(guesses(), "機能きのう");
-    say("金の鍵だ。");  // of gold, or of the money
-    QTRY_COMPARE(words(), "金 金 鍵");
+    say("金を見た。");  // gold or money
+    QTRY_COMPARE(words(), "金 金 見る");
     QCOMPARE(guesses(), "金きん 金かね");
     say("金が足りない。");
     QTRY_COMPARE(words(), "金 足りる");

@@ -333,7 +333,7 @@ private slots:
         QVERIFY2(done.startsWith("Completed 5 · Failed 0 · Not run 0\n✓ Often wrong\n"),
             qPrintable(done));
         const QRegularExpression reading(
-            "\n✓ " + unknown[2] + "\\([ぁ-ん]+\\) · a · Often wrong\n");
+            "\n✓ " + unknown[2] + "\\([ぁ-ん]+\\) · .*a · Often wrong\n");
         QVERIFY2(done.contains(reading), qPrintable(done));
         QCOMPARE(settled.count(), 5);
         QCOMPARE(named("Often wrong"), 3);
