@@ -18,7 +18,10 @@ OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds timeLim
 
 Task<QVariant> OcrService::recognize(QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return toMessage(withJoinedLines(co_await readAnyWayUp(picture, stop)));
+    const QList<OcrLine> lines = co_await readAnyWayUp(picture, stop);
+    const auto unread = std::ranges::count_if(lines, &OcrLine::isUnread);
+    co_return toMessage(withJoinedLines(lines)) +
+        QVariantList(unread, QVariantMap{{"isUnread", true}});
 }
 
 Task<> OcrService::prepare() {
@@ -58,7 +61,7 @@ static bool isUpright(const QList<OcrLine> &lines) {
 /// Whether all text is in rows, which would be columns if the picture lay on its side.
 static bool hasOnlyRows(const QList<OcrLine> &lines) {
     return !lines.isEmpty() && std::ranges::all_of(lines, [](const OcrLine &line) {
-        return !line.column && line.box.width() > 1.5 * line.box.height();
+        return line.isUnread || (!line.column && line.box.width() > 1.5 * line.box.height());
     });
 }
 
@@ -85,7 +88,8 @@ Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, OcrM
                 picture,
                 [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); },
                 mode);
-            if (lines.isEmpty() && limit.hasExpired()) throw ChannelFailure("ocr_timeout");
+            if (limit.hasExpired() && std::ranges::all_of(lines, &OcrLine::isUnread))
+                throw ChannelFailure("ocr_timeout");
             return lines;
         });
     } catch (const ChannelFailure &) { throw; } catch (const JapaneseUnavailable &) {

@@ -4,6 +4,7 @@
 struct RecognizedText {
     QStringList lines = {};  // in reading order. Those of a text with several have line breaks
     QString unclear = {};    // characters that may be misread wherever they stand
+    int unread = 0;          // number of further lines, for which there was no time
 };
 
 /// Text recognition, which the host provides.
@@ -22,6 +23,7 @@ public:
             if (line.toMap()["goesOn"].toBool()) text.lines.last() += '\n' + letters;
             else text.lines += letters;
             text.unclear += unclear;
+            text.unread += line.toMap()["isUnread"].toBool();
             for (const QChar letter : letters)
                 if (!unclear.contains(letter)) clear += letter;
         }

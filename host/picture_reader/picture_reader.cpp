@@ -471,7 +471,7 @@ private:
 
         const size_t few = 3;
         for (TextLineRecognizer &reader : readers_) reader.isThorough = lines.size() <= few;
-        std::vector<OcrLine> read(lines.size());
+        std::vector<OcrLine> read(lines.size(), {.isUnread = true});
         std::vector<KoreanText> korean(lines.size());
         parallelFor(lines.size(), isOver, [&](size_t i, int thread) {
             read[i] = includeUnlikely ? readLine(readers_[thread], colours, grey, lines[i], true)
@@ -486,6 +486,8 @@ private:
         replaceKorean(read, korean);
         // not text after all
         const std::vector<OcrLine> all = read;
+        const auto unread =
+            mode == OcrMode::WithMeanings ? std::ranges::count_if(all, &OcrLine::isUnread) : 0;
         std::erase_if(read, [&](const OcrLine &line) {
             return line.text.isEmpty() ||
                 (!includeUnlikely && line.confidence < legible && !belongsToRow(line, all) &&
@@ -500,6 +502,7 @@ private:
             for (QString &other : line.others) other = withMeantLetters(other, before);
             before = line.text;
         }
+        read.insert(read.end(), unread, {.isUnread = true});
         return {read.begin(), read.end()};
     }
 

@@ -12,6 +12,7 @@ struct OcrLine {
     QString unclear = {};     // characters that may be misread
     bool goesOn = false;      // the next row of the same text
     bool isRest = false;      // of a row with an emoji before it
+    bool isUnread = false;    // found, but there was no time to read it
 
     /// Whether none of the characters is likely to be hallucinated.
     bool isSure() const { return leastSure >= 0.96; }
@@ -41,7 +42,7 @@ public:
     /// Loads what it needs for rows.
     virtual void prepare() = 0;
     /// Returns the lines in reading order. Once `isOver` returns true, it returns those that it
-    /// has.
+    /// has, and `WithMeanings` those behind them that are unread.
     virtual QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver = [] { return false; },
         OcrMode mode = OcrMode::Japanese) = 0;

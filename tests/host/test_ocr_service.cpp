@@ -828,16 +828,17 @@ void TestOcrService::returnsWhatItReadInTime() {
     QElapsedTimer time;
     time.start();
     const QStringList all = resultOf(recognizer_.recognize(page)).lines;
-    QStringList some;
-    for (qint64 limit = time.elapsed() / 4; some.isEmpty(); limit += limit / 4) {
+    RecognizedText some;
+    for (qint64 limit = time.elapsed() / 4; some.lines.isEmpty(); limit += limit / 4) {
         HostChannels channels;
         OcrService recognition(channels, std::chrono::milliseconds(limit));
         try {
-            some = resultOf(OcrRecognizer(channels).recognize(page)).lines;
+            some = resultOf(OcrRecognizer(channels).recognize(page));
         } catch (const ChannelFailure &) {}  // not even the first line
     }
-    QVERIFY(some.size() < all.size());
-    QCOMPARE(some.first(), all.first());
+    QVERIFY(some.lines.size() < all.size());
+    QVERIFY(some.unread > 0);
+    QCOMPARE(some.lines.first(), all.first());
 }
 
 void TestOcrService::stopsWhenNobodyWaits() {

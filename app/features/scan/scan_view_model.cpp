@@ -122,6 +122,7 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     emit changed();
     const RecognizedText text = co_await recognizer_.recognize(picture_, recognition_->get_token());
     unclear_ = text.unclear;
+    unread_ = text.unread;
     const bool hasChoices = !isChat(text.lines.join('\n'));
     QStringList lines;
     for (const QString &paragraph : text.lines)
@@ -145,7 +146,7 @@ void ScanViewModel::show(const Findings &found, const QStringList &lines) {
         .jlptPreset = preset,
         .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)),
         .noMatches = found_.isEmpty() && !found.candidates.isEmpty(),
-        .notCheckedCount = found.notChecked,
+        .notCheckedCount = found.notChecked + unread_,
         .inLatin = isInLatin(lines.join('\n')),
         .sourceText = lines.join('\n'),
         .sourceWords = found.places,

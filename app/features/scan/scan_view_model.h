@@ -84,6 +84,7 @@ private:
     QByteArray picture_;
     QImage small_;
     QString unclear_;  // characters that may be misread in it
+    int unread_ = 0;   // lines for which there was no time
     std::unique_ptr<ScopedStopSource> recognition_;
     std::unique_ptr<WordFinder> finder_;
     QList<ExtractedWord> found_;

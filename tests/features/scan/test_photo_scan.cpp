@@ -28,6 +28,7 @@ private slots:
     void findsWordsOfListInKana();
     void selectsNoMisreadWords();
     void tellsWhatServerCouldNotSplit();
+    void tellsWhatWasNotReadInTime();
     void reportsRecognitionFailure();
 
 private:
@@ -312,6 +313,17 @@ void TestPhotoScan::tellsWhatServerCouldNotSplit() {
     QVERIFY(says("Couldn't find words. Please try again."));
     text += "。\n出口";
     learner_->press("scan-retry-button");
+    QVERIFY(learner_->reads("scan-word-tile-0", "出口"));
+    QVERIFY(ScreenReader().read(learner_->window).contains("Couldn't check 1 word"));
+}
+
+void TestPhotoScan::tellsWhatWasNotReadInTime() {
+    recognition_.reset();
+    learner_->app->platform.host->registerMethod(
+        "quelta/ocr", "recognize", [](const QVariantMap &) {
+            return QVariantList{QVariantMap{{"text", "出口"}}, QVariantMap{{"isUnread", true}}};
+        });
+    scan(blank(80, 60));
     QVERIFY(learner_->reads("scan-word-tile-0", "出口"));
     QVERIFY(ScreenReader().read(learner_->window).contains("Couldn't check 1 word"));
 }
