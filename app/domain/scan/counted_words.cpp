@@ -5,7 +5,7 @@
 #include "meaning_beside.h"
 #include <QRegularExpression>
 
-QString inKanji(const QString &digits) {
+QString numberInKanji(const QString &digits) {
     static const QString numerals = "一二三四五六七八九", units = " 十百千万";
     QString number;
     for (qsizetype i = 0; i < digits.size(); ++i) {
@@ -21,8 +21,8 @@ QString inKanji(const QString &digits) {
 SegmentResponse withNumbersInKanji(SegmentResponse found) {
     static const QRegularExpression digits("[０-９]+");
     const auto write = [](QString &term) {
-        if (const auto match = digits.match(term); match.hasMatch())
-            term.replace(match.captured(), inKanji(nfkc(match.captured())));
+        const QString number = digits.match(term).captured(), inKanji = numberInKanji(nfkc(number));
+        if (!inKanji.isEmpty()) term.replace(number, inKanji);
     };
     for (SegmentedTerm &term : found.terms) write(term.base);
     for (TermSpan &place : found.spans) write(place.term);
@@ -42,7 +42,7 @@ QList<TermSpan> countedIn(const QStringList &text, const Furigana &furigana) {
             TermSpan item{.end = int(match.capturedEnd()),
                 .line = line,
                 .start = int(match.capturedStart()),
-                .term = inKanji(match.captured(1)) + match.captured(2)};
+                .term = numberInKanji(match.captured(1)) + match.captured(2)};
             item.reading = match.captured(3);
             if (item.reading->isEmpty()) {
                 const TermSpan place = furigana.inText({item}).first();
@@ -105,7 +105,7 @@ void addTableOfCounters(ListedWords &listed, const ItemRows &rows, const Entries
     for (const auto &row : rows) {
         if (row.size() < 2) continue;  // rather numbered words: 2 にほん
         const QString before = lines[row[0].line].first(row[0].start).section('\n', -1),
-                      digits = inKanji(number.match(before).captured(1));
+                      digits = numberInKanji(number.match(before).captured(1));
         if (digits.isEmpty()) continue;
         for (const TermSpan &word : row) {
             ListedItem item{word, true, true};

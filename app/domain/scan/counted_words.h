@@ -3,7 +3,7 @@
 #include "listed_words.h"
 
 /// How kanji write a number below 100,000. Empty for zero and larger ones.
-QString inKanji(const QString &digits);
+QString numberInKanji(const QString &digits);
 
 /// Writes the numbers of words as learners know them: 十一月 for the server's １１月.
 SegmentResponse withNumbersInKanji(SegmentResponse found);

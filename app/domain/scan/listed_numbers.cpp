@@ -89,10 +89,12 @@ void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &
         const QStringList numbers = numbersBeside(lines[item.line], item);
         const auto number = std::ranges::find_if(numbers, [&](const QString &digits) {
             return std::ranges::any_of(entries.value(item.term), [&](const auto &entry) {
-                const QString meanings = entry.senses.value(0).englishDefinitions.join('/');
+                QStringList meanings = entry.senses.value(0).englishDefinitions;
+                meanings.replaceInStrings(",", "");  // 10,000
                 return soundsLike(entry, item.term) &&
-                    (std::ranges::count(entry.japanese, inKanji(digits), &JapaneseForm::word) ||
-                        QString(meanings).remove(',').split('/').contains(digits));
+                    (std::ranges::count(
+                         entry.japanese, numberInKanji(digits), &JapaneseForm::word) ||
+                        meanings.contains(digits));
             });
         });
         if (number == numbers.end()) {
@@ -104,7 +106,7 @@ void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &
         }
         listed.items.removeIf([&](const ListedItem &known) { return isSamePlace(known, item); });
         listed.items += {item, true, true};
-        listed.items.last().term = inKanji(*number);
+        listed.items.last().term = numberInKanji(*number);
         listed.items.last().reading = item.term;
     }
 }
