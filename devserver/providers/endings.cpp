@@ -56,10 +56,15 @@ std::optional<ModelReply> aboutEnding(const Question &question, bool korean) {
     return ModelReply{.text = list};
 }
 
+/// Each spelling of an ending in a row of its own.
+static const std::string spellings = R"((
+    select replace(value, '〜', '') as ending, en, ko, ja, sentenceEn, sentenceKo
+    from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')))";
+
 std::string endingTold(const Question &question, const QString &form, bool korean) {
-    const Json note = question.call->with({{"form", form.toStdString()}}).row(R"(
-        select replace(value, '〜', '') as ending, en, ko
-        from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')
+    // 待って and 見せる only end so
+    const Json note =
+        question.call->with({{"form", form.toStdString()}}).row("select * from " + spellings + R"(
         where length(ending) > 1 and ending not in ('って', 'せる') and (:form like '_%' || ending
             or ending like '%る' and :form like '_%' || substr(ending, 1, length(ending) - 1) || 'た')
         order by length(ending) desc limit 1)");
@@ -70,10 +75,14 @@ std::string endingTold(const Question &question, const QString &form, bool korea
 
 std::pair<QString, std::string> withoutDialect(
     const Question &question, QString sentence, bool korean) {
+    // short ones may be parts of other words, and ちゃう is 違う only at the beginning
+    const std::vector<Json> notes = question.call->with({{"text", sentence.toStdString()}})
+                                        .rows("select * from " + spellings + R"(
+        where en like '%Osaka%' and :text <> ending and (ending <> 'ちゃう' or :text like 'ちゃう%')
+        and (length(ending) > 2 and instr(:text, ending) or ending in ('やん', 'やろ', 'ねん') and :text like '%' || ending)
+        order by length(ending) desc)");
     std::string told;
-    for (Json note : question.call->with({{"text", sentence.toStdString()}}).rows(R"(
-             select value as ending, endings.* from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')
-             where en like '%Osaka%' and (length(value) > 2 and instr(:text, value) or value in ('やん', 'やろ', 'ねん') and :text like '%' || value) and :text <> value and (value <> 'ちゃう' or :text like 'ちゃう%') order by length(value) desc)")) {
+    for (const Json &note : notes) {
         const QString ending = QString::fromStdString(note["ending"]);
         if (!sentence.contains(ending)) continue;  // a part of another
         sentence.replace(ending, "、");

@@ -3,7 +3,7 @@
 #include "devserver/providers/dictionary_questions.h"
 #include "devserver/providers/endings.h"
 #include "devserver/providers/follow_ups.h"
-#include "devserver/providers/romaji_questions.h"
+#include "devserver/providers/sounds_in_kana.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/translations.h"
 #include "devserver/providers/word_replies.h"

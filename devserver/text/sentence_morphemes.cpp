@@ -249,9 +249,9 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
         if (isNoParticle(word, next, i ? &morphemes[i - 1] : nullptr) ||
             (word.written == "や" && next.written == "ばい") ||
             (i && word.written == "は" && morphemes[i - 1].written == "を") ||  // 首をはねよ
-            (word.written == "なく" && next.lemma == "為る") ||
+            (word.written == "なく" && next.lemma == "為る") ||                 // 財布なくした
             isNoPrefix(word, next, i + 2 < morphemes.size() ? &morphemes[i + 2] : nullptr))
-            joins += next.start;  // 財布なくした
+            joins += next.start;
         if (word.written == "主に" && i &&
             (morphemes[i - 1].written == "の" || morphemes[i - 1].part == "連体詞"))
             breaks += word.start + 1;                                      // 館の主に会う

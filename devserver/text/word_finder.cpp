@@ -357,8 +357,8 @@ std::vector<FoundWord> WordFinder::words() {
         next = i + std::max<size_t>(term.size, 1);
         if (term.term.isEmpty() || (term.term.size() == 1 && isKana(term.term))) continue;
         const FoundWord word = found(i, term);
-        if (term.size > 1)
-            morphemes_[next - 1].kind.clear();  // 行く in どうやって行く adds nothing
+        // て of どうやって is a part of the word, so that 行く behind it is another one
+        if (term.size > 1) morphemes_[next - 1].kind.clear();
         const bool isRepeated = !words.empty() && words.back().end == word.start &&
             words.back().term.term == word.term.term && words.back().reading == word.reading;
         if (isRepeated) {  // 行く行く！

@@ -1,4 +1,4 @@
-#include "devserver/providers/romaji_questions.h"
+#include "devserver/providers/sounds_in_kana.h"
 #include "app/core/japanese.h"
 #include "app/domain/text/hangul_reading.h"
 #include "app/domain/text/romaji_kana.h"
@@ -77,12 +77,12 @@ static QString kanaFor(const Call &call, const QString &romaji, bool isMeaning) 
     const QString known = knownReading(call, joined, isWord);
     if (isWord) return isMeaning ? known : QString();
     if (!known.isEmpty()) return known;
-    static const qsizetype longest = 5;  // of what is English and kana by chance: "to me"
+    static const qsizetype sure = 5;  // fewer kana may be English by chance: "to me"
     QStringList words = kana.split(' ');
     for (QString &word : words) {
         const QString reading = knownReading(call, word, false);
         if (!reading.isEmpty()) word = reading;
-        else if (!isMeaning && word.size() < longest) return {};
+        else if (!isMeaning && word.size() < sure) return {};
     }
     return words.join(' ');
 }
