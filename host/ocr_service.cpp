@@ -72,7 +72,12 @@ Task<QList<OcrLine>> OcrService::readAnyWayUp(QImage picture, std::stop_token st
         if (isUpright(best) || stop.stop_requested()) break;
         const QImage turned =
             co_await inBackground([=] { return picture.transformed(QTransform().rotate(angle)); });
-        const QList<OcrLine> lines = co_await read(turned, stop, OcrMode::WithMeanings);
+        QList<OcrLine> lines;
+        try {
+            lines = co_await read(turned, stop, OcrMode::WithMeanings);
+        } catch (const ChannelFailure &) {  // text on its side takes twice as long
+            if (best.isEmpty()) throw;
+        }
         if (clearLetters(lines) > clearLetters(best)) best = lines;
     }
     co_return best;
