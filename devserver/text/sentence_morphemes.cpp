@@ -232,15 +232,19 @@ static bool isNoPrefix(const Morpheme &word, const Morpheme &next, const Morphem
         isKana(next.written) && behind && endings.contains(behind->lemma);
 }
 
-std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana) {
-    // MeCab reads on behind plain blanks: 早く　ねた　ほうが
-    static const QRegularExpression blank("(?<=[ぁ-ゖ])　");
-    const QString text = QString(written).replace(blank, " ");
-    std::vector<Morpheme> morphemes = morphemesOf(text);
-    QList<qsizetype> breaks, joins;
+namespace {
+/// Places in a sentence where MeCab must begin a new word, and others where it must not.
+struct Corrections {
+    QList<qsizetype> breaks = {}, joins = {};
+};
+}  // namespace
+
+static Corrections correctionsOf(const std::vector<Morpheme> &morphemes) {
+    static const QRegularExpression verb("\\p{sc:Han}[^\\p{sc:Han}]*$");
+    Corrections corrections;
+    auto &[breaks, joins] = corrections;
     for (size_t i = 0; i + 1 < morphemes.size(); ++i) {
         const Morpheme &word = morphemes[i], &next = morphemes[i + 1];
-        static const QRegularExpression verb("\\p{sc:Han}[^\\p{sc:Han}]*$");
         if (isNoNoun(word, next))
             breaks += word.start + std::max<qsizetype>(word.written.lastIndexOf(verb), 1);
         const bool isPhrase = word.detail == "地名" || next.written == "様";  // 鹿の角, 山の神様
@@ -266,6 +270,15 @@ std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana)
         if (word.part != "助詞" && QStringList{"はいる", "はやめる"}.contains(next.base))
             breaks += next.start + 1;  // は いりません
     }
+    return corrections;
+}
+
+std::vector<Morpheme> morphemesOfSentence(const QString &written, bool isInKana) {
+    // MeCab reads on behind plain blanks: 早く　ねた　ほうが
+    static const QRegularExpression blank("(?<=[ぁ-ゖ])　");
+    const QString text = QString(written).replace(blank, " ");
+    std::vector<Morpheme> morphemes = morphemesOf(text);
+    const auto [breaks, joins] = correctionsOf(morphemes);
     if (!breaks.isEmpty() || !joins.isEmpty()) morphemes = morphemesOf(text, breaks, joins);
     findDescribing(morphemes);
     findMistaken(morphemes);
