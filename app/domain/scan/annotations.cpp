@@ -21,7 +21,13 @@ static constexpr auto columns = R"(
 音読み 音 음독 음 on onyomi
 訓読み 訓 훈독 훈 kun kunyomi
 品詞 품사 type
-例文 例 예문 예 example examples)";
+例文 例 예문 예 example examples
+自動詞 자동사 intransitive
+他動詞 타동사 transitive
+普通 普通語 보통어 plain
+尊敬語 존경어 honorific
+謙譲語 겸양어 humble
+丁寧語 정중어 polite)";
 
 /// The column with this name, or -1.
 static qsizetype columnOf(const QString &name) {
@@ -54,7 +60,8 @@ static QStringList withoutHeader(QStringList lines) {
 /// Without the names of what each row has, "単語: 夢" and "例: 夢を見る", of several words.
 static QStringList withoutLabels(QStringList lines) {
     static const QRegularExpression label(
-        "^[^\\p{L}\\n]*\\K\\p{L}+(?=[\\])】]? ?[:：)）])", QRegularExpression::MultilineOption);
+        "^[^\\p{L}\\n]*\\K\\p{L}+(?=[\\])】]? ?[:：)）])|[ 　\\t]\\K\\p{L}+(?=[:：])",
+        QRegularExpression::MultilineOption);
     QStringList once, repeated;
     for (const QString &line : lines)
         for (const auto &match : label.globalMatch(line))
@@ -130,10 +137,11 @@ static QStringList withoutCountedReadings(QStringList lines) {
 }
 
 /// Without the numbers of sentences, which would count what comes next: a picture has 6台所 for
-/// ⑥台所. Real ones are seldom in order before different counters.
+/// ⑥台所. Real ones are seldom in order before different counters, unless they are read: 4 よん.
 static QStringList withoutItemNumbers(QStringList lines) {
     static const QRegularExpression number(
-        "^([0-9]{1,2}) ?(?=([一-鿿ぁ-ヺ])[一-鿿々ぁ-ヺ])(?=[一-鿿か]+[ \\t(（]*([ぁ-ゖ]+)|)",
+        "^([0-9]{1,2}) ?(?!(?:いち|さん|よん|ろく|なな|しち|はち|きゅう|じゅう)(?![ぁ-鿿]))"
+        "(?=([一-鿿ぁ-ヺ])[一-鿿々ぁ-ヺ])(?=[一-鿿か]+[ \\t(（]*([ぁ-ゖ]+)|)",
         QRegularExpression::MultilineOption);
     struct Item {
         qsizetype line;
@@ -207,7 +215,8 @@ static QStringList withoutKanaTables(QStringList lines) {
 /// 写真(を)撮る and (お)弁当.
 static QStringList withoutGrammar(QStringList lines) {
     static const QRegularExpression grammar(
-        "(?<!^[名菜]|[^一-鿿][名菜])[(（\\[［【〔][〜～~・-]?(?:[なだをがにとの]|する)[)）\\]"
+        "(?<!^[名菜]|[^一-鿿][名菜]|[0-9])(?<![0-9][ "
+        "　\\t])[(（\\[［【〔][〜～~・-]?(?:[なだをがにとの]|する)[)）\\]"
         "］】〕]"
         "(?![ぁ-ゖ])"
         "|(?<![一-鿿])[(（][おご][)）](?=[一-鿿])"

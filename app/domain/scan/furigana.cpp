@@ -31,6 +31,11 @@ Furigana furiganaIn(const QStringList &lines) {
     // as in やす(む), あたら(しい) and う(まれる), but not みず(すい)
     static const QRegularExpression okurigana(
         "^\\(([うくぐすつぬぶむるい]|[ぁ-ゖ]{1,3}[るす]|[かきさしたなぶる]い)\\)$");
+    // those of a kanji in a table: 買（バイ、かう） and 買［バイ］ かう
+    static const QRegularExpression bothReadings(
+        "^\\W+(?:[ァ-ヺー]+(?:[ ・/／、,]+|[)）\\]］】〕》][ 　\\t]+)[ぁ-ゖ]|[ぁ-ゖ]+[ "
+        "・/／、,]+[ァ-ヺ])",
+        QRegularExpression::UseUnicodePropertiesOption);
     Furigana found{.lines = lines};
     for (int line = 0; line < lines.size(); ++line) {
         const auto remove = [&](qsizetype at, qsizetype length, const QString &kana = {}) {
@@ -42,6 +47,7 @@ Furigana furiganaIn(const QStringList &lines) {
             const QString bracket = match.captured("bracket"), word = match.captured("word"),
                           kana = match.captured("kana");
             const auto start = match.capturedStart("bracket");
+            if (word.size() == 1 && lines[line].sliced(start).contains(bothReadings)) continue;
             if (bracket.isEmpty()) {
                 remove(match.capturedStart("blank"), 1);
             } else if (hasKanji(word)) {

@@ -37,17 +37,24 @@ QList<TermSpan> itemsOfKanji(const ItemRows &rows, qsizetype row) {
     return items;
 }
 
-QList<TermSpan> wordsOfMarkedReadings(const ItemRows &rows, qsizetype row) {
+QList<TermSpan> wordsOfReadings(const ItemRows &rows, qsizetype row) {
+    static constexpr qsizetype longest = 8;  // others are sentences below a single kanji
     QList<TermSpan> words;
     const QString kanji = kanjiOfRow(rows, row);
     if (kanji.isEmpty()) return words;
+    const auto add = [&](TermSpan item, const QString &stem, const QString &end) {
+        item.term = kanji + end;
+        item.reading = stem + end;
+        words += item;
+    };
     const auto &items = rows[row];
-    for (qsizetype i = 1; i < items.size(); ++i) {
-        const TermSpan &stem = items[i - 1], &end = items[i];
-        if (stem.end + 1 != end.start || hasKanji(stem.term) || !isHiragana(end.term[0])) continue;
-        words += end;
-        words.last().term = kanji + end.term;
-        words.last().reading = stem.term + end.term;
+    for (qsizetype i = 0; i < items.size(); ++i) {
+        const TermSpan &item = items[i];
+        if (item.term.size() > longest || !std::ranges::all_of(item.term, isHiragana)) continue;
+        if (i > 0 && items[i - 1].end + 1 == item.start && !hasKanji(items[i - 1].term))
+            add(item, items[i - 1].term, item.term);
+        for (qsizetype stem = 1; stem < item.term.size(); ++stem)
+            add(item, item.term.first(stem), item.term.sliced(stem));
     }
     return words;
 }

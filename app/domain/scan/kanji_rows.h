@@ -9,9 +9,9 @@ QString kanjiOfRow(const ItemRows &rows, qsizetype row);
 /// What this row and those around it have for the same kanji.
 QList<TermSpan> itemsOfKanji(const ItemRows &rows, qsizetype row);
 
-/// The words that readings with a mark before their end may be, each where it ends: 読む for
-/// よ・む.
-QList<TermSpan> wordsOfMarkedReadings(const ItemRows &rows, qsizetype row);
+/// The words with an end in kana whose readings these may be: 読む for よむ or よ・む, where that
+/// ends.
+QList<TermSpan> wordsOfReadings(const ItemRows &rows, qsizetype row);
 
 /// Whether it may be a reading that a kanji only has in compounds: せん, but not おとうさん.
 bool canBeOnReading(const QString &kana);

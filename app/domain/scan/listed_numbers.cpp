@@ -70,16 +70,33 @@ bool isLargeNumber(const QString &kana, const QString &counter) {
 
 /// The numbers that an item may stand for beside their digits, as in "2 に" or "し・よん 4".
 static QStringList numbersBeside(const QString &line, const TermSpan &item) {
-    // "4 - yon/shi (よん/し)", too
+    // "4 - yon/shi (よん / し)", too
     static const QRegularExpression behind(
-        "(?<![0-9,])([0-9][0-9,]*)[ 　\\t.:=)-]+([a-z/]+ ?\\()?(\\p{Hiragana}+[/・])?$"),
+        "(?<![0-9,])([0-9][0-9,]*)[^\\p{L}\\p{N}]+(?:[a-z/ ]+\\()?"
+        "(?:[ぁ-ゖァ-ヺー]+(?:[^\\p{L}\\p{N}]|or|또는)+)?$"),
         ahead(
-            "^[\\p{Hiragana}\\p{Hangul} 　\\t・/.:=()-]*[ "
-            "　\\t.:=(-]([0-9][0-9,]*)(?![0-9\\p{L}]| ?years? old)");
+            "^(?:[\\p{Hiragana}\\p{Hangul}]|[^\\p{L}\\p{N}]|or)*[^\\p{L}\\p{N}]"
+            "([0-9][0-9,]*)(?![0-9\\p{L}]| ?years? old)");
     const QString rest = withoutRomaji(line.sliced(item.end).section('\n', 0, 0), item);
     const auto before = behind.match(nfkc(line.first(item.start).section('\n', -1))),
                after = ahead.match(nfkc(rest));
     return {before.captured(1).remove(','), after.captured(1).remove(',')};
+}
+
+/// Keeps one of two readings that a row has for the same number: よん in "4 し・よん".
+static void hideRarerReading(ListedItem &number, ListedWords &listed, const EntriesByItem &entries,
+    const QStringList &lines) {
+    const auto other = std::ranges::find_if(listed.items, [&](const ListedItem &known) {
+        return known.isMeant && known.reading && known.term == number.term &&
+            known.line == number.line && known.start < number.start &&
+            !lines[known.line].sliced(known.start, number.start - known.start).contains('\n');
+    });
+    if (other == listed.items.end()) return;
+    const bool isUsualReading =
+        std::ranges::any_of(entries.value(*number.reading), [&](const DictionaryResult &entry) {
+            return isTaught(entry) && ownTerm(entry) == number.term;
+        });
+    (isUsualReading ? *other : number).term.clear();
 }
 
 void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &entries,
@@ -104,9 +121,16 @@ void addNumbers(ListedWords &listed, const ItemRows &rows, const EntriesByItem &
                 if (isMissing && isSamePlace(known, item)) known.term.clear();
             continue;
         }
+        ListedItem word{item, true, true};
+        word.term = numberInKanji(*number);
+        word.reading = item.term;
+        const auto isOther = [&](const ListedItem &known) {  // in a numbered list: 2. に: load
+            return isSamePlace(known, item) && known.isMeant && hasKanji(known.term) &&
+                known.term != word.term;
+        };
+        if (number == numbers.begin() && std::ranges::any_of(listed.items, isOther)) continue;
         listed.items.removeIf([&](const ListedItem &known) { return isSamePlace(known, item); });
-        listed.items += {item, true, true};
-        listed.items.last().term = numberInKanji(*number);
-        listed.items.last().reading = item.term;
+        hideRarerReading(word, listed, entries, lines);
+        listed.items += word;
     }
 }

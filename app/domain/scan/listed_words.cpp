@@ -54,8 +54,10 @@ private:
     bool isNameRead(const TermSpan &kana, const TermSpan &name) const;
     QList<TermSpan> wordsRead(const TermSpan &kana, qsizetype row, bool isListed) const;
     bool isMisspeltReading(const TermSpan &item, qsizetype row) const;
+    bool isBesideKunReading(const TermSpan &item, const QList<TermSpan> &row) const;
     bool isOtherReading(const TermSpan &item, qsizetype row) const;
-    bool isSpelledWith(const QString &kanji, const QString &kana) const;
+    bool isNounRead(const QString &kanji, const QString &kana) const;
+    bool isMeantBesideWord(const TermSpan &kanji, DictionaryResult entry) const;
     bool isHeading(const TermSpan &item, qsizetype row) const;
     qsizetype placeOf(const QString &kana, const QString &word) const;
     bool isUnknown(const QString &item) const;
@@ -119,7 +121,7 @@ bool ListReader::isMostlyWords(const ItemRows &rows) const {
 /// blanks between them, its last one has a full stop: いって isn't 一手 there.
 bool ListReader::isInList(qsizetype row) const {
     const auto &items = rows_[row];
-    if (std::ranges::any_of(items, [&](const auto &item) { return forms_.isMarkedReading(item); }))
+    if (std::ranges::any_of(items, [&](const auto &item) { return forms_.isReadingOfWord(item); }))
         return true;
     if (items.size() > 1 && items.last().end > endOf(items.last())) return false;
     const auto until = [&](qsizetype last) { return rows_.mid(last - around, around + 1); };
@@ -199,11 +201,23 @@ bool ListReader::isMisspeltReading(const TermSpan &item, qsizetype row) const {
         });
 }
 
+/// Whether it can only be the other reading of a word's kanji: ブン in 聞く きく ブン.
+bool ListReader::isBesideKunReading(const TermSpan &item, const QList<TermSpan> &row) const {
+    const auto isReadHere = [&](const TermSpan &word) {
+        return hasKanji(word.term) && isHiragana(word.term.back()) &&
+            std::ranges::any_of(row,
+                [&](const TermSpan &other) { return isRead(word.term, other.term, entries_); });
+    };
+    return isKatakana(item.term[0]) && canBeOnReading(item.term) &&
+        std::ranges::any_of(row, isReadHere);
+}
+
 /// Whether a table has this only as another reading of its kanji: ドク in 読 ドク 読書, せん in 川
 /// せん かわ or 川 せん 川柳, and わる in 悪 わる.い わる-.
 bool ListReader::isOtherReading(const TermSpan &item, qsizetype row) const {
     const QString kanji = kanjiOfRow(rows_, row);
-    if (kanji.isEmpty() || hasKanji(item.term)) return false;
+    if (hasKanji(item.term)) return false;
+    if (kanji.isEmpty()) return isBesideKunReading(item, rows_[row]);
     const auto all = itemsOfKanji(rows_, row);
     const auto has = [&](const auto &kind) { return std::ranges::any_of(all, kind); };
     const auto isLoanword = [](const TermSpan &other) {  // 国: タイ、ドイツ
@@ -211,22 +225,33 @@ bool ListReader::isOtherReading(const TermSpan &item, qsizetype row) const {
     };
     if (has(isLoanword)) return false;
     const auto isInTable = [&](const TermSpan &other) {
-        return forms_.isMarkedReading(other) || isKatakana(other.term[0]);
+        return forms_.isReadingOfWord(other) || isKatakana(other.term[0]);
     };
     const auto isOfKanji = [&](const TermSpan &other) {
         return other.term != item.term &&
             (isRead(kanji, other.term, entries_) ||
                 (other.term.size() > 1 && other.term.contains(kanji)));
     };
-    return canBeOnReading(item.term) ? has(isInTable) || has(isOfKanji)
-                                     : has(isInTable) && !isRead(kanji, item.term, entries_) &&
-            !spellings_.value(item.term).contains(kanji);
+    return canBeOnReading(item.term)
+        ? has(isInTable) || has(isOfKanji)
+        : has(isInTable) && !spellings_.value(item.term).contains(kanji);
 }
 
-/// Whether kana are a word that has the kanji and an ending, as やすむ does for 休.
-bool ListReader::isSpelledWith(const QString &kanji, const QString &kana) const {
-    const QString spelling = spellings_.value(kana);
-    return !hasKanji(kana) && spelling.startsWith(kanji) && isHiragana(spelling.back());
+/// Whether the kanji alone is a noun with this reading, and not only a prefix, as 小 こ.
+bool ListReader::isNounRead(const QString &kanji, const QString &kana) const {
+    return std::ranges::any_of(entries_.value(kanji), [&](const DictionaryResult &entry) {
+        return isUsual(entry) && soundsLike(entry, kana) &&
+            entry.senses.value(0).partsOfSpeech.value(0) == "noun";
+    });
+}
+
+/// Whether a kanji is taught as well as a longer word that has it: 熱 ネツ あつい only teaches
+/// 熱い, unless it means "fever", but 二 ニ ふたつ also 二.
+bool ListReader::isMeantBesideWord(const TermSpan &kanji, DictionaryResult entry) const {
+    if (entry.senses.isEmpty()) return false;
+    entry.senses.resize(1);
+    return entry.senses[0].partsOfSpeech.contains("numeral") ||
+        meantBeside(kanji, lines_[kanji.line], {entry}, entries_);
 }
 
 /// Whether a kanji only stands above the words that have it, as in 休 やすむ and 食 食べる, 食事.
@@ -235,22 +260,30 @@ bool ListReader::isHeading(const TermSpan &item, qsizetype row) const {
     if (kanji.size() != 1 || !hasKanji(kanji)) return false;
     const auto all = itemsOfKanji(rows_, row);
     const auto has = [&](const auto &kind) { return std::ranges::any_of(all, kind); };
+    const bool isInWord = has([&](const auto &other) { return forms_.isReadingOfWord(other); }),
+               hasKatakana = has([](const auto &other) { return isKatakana(other.term[0]); });
+    const auto isOwnReading = [&](const TermSpan &other) {  // 田 デン た, but not 生 せい いきる
+        return isHiragana(other.term[0]) && !forms_.isReadingOfWord(other) &&
+            (hasKatakana || !isInWord) && isNounRead(kanji, other.term);
+    };
     auto others = all;
-    others.removeIf([&](const TermSpan &other) { return isOtherReading(other, row); });
+    others.removeIf([&](const TermSpan &other) {
+        return (forms_.has(other) || isOtherReading(other, row)) && !isOwnReading(other);
+    });
     if (std::ranges::any_of(
             others, [&](const TermSpan &other) { return isReading(other.term, kanji, true); }))
         return false;
-    const bool isTable = others.size() < all.size() ||
-        has([&](const TermSpan &other) { return forms_.isMarkedReading(other); });
+    const bool isTable = others.size() < all.size() || isInWord;
     const auto words = std::ranges::count_if(
         all, [&](const TermSpan &other) { return other.term.contains(kanji); });
     const auto isWordHere = [&](const DictionaryResult &entry) {
-        return isTaught(entry) &&
-            (!isTable || has([&](const auto &other) { return soundsLike(entry, other.term); }));
+        const auto isReadSo = [&](const TermSpan &other) {
+            return !forms_.isReadingOfWord(other) && soundsLike(entry, other.term);
+        };
+        return isTaught(entry) && (!isInWord || isMeantBesideWord(item, entry)) &&
+            (!isTable || has(isReadSo));
     };
-    if ((isTable || words > 2) && std::ranges::none_of(entries_.value(kanji), isWordHere))
-        return true;
-    return has([&](const TermSpan &other) { return isSpelledWith(kanji, other.term); });
+    return (isTable || words > 2) && std::ranges::none_of(entries_.value(kanji), isWordHere);
 }
 
 /// How far behind the dictionary has the word with this reading: 水 is みず rather than すい.
@@ -276,11 +309,14 @@ static bool isPhrase(const QString &term) {
     return hasKanji(term) && term.contains(phrase);
 }
 
-/// The likeliest reading of a word comes first.
+/// The reading with the meaning beside it comes first, then the likeliest: 金 キン かね money.
 void ListReader::addReading(const QString &kana, const TermSpan &word, ListedWords &listed) const {
+    const auto meant = meantBeside(word, lines_[word.line], entries_.value(word.term), entries_);
+    const auto rank = [&](const QString &reading) {
+        return std::pair(!(meant && soundsLike(*meant, reading)), placeOf(reading, word.term));
+    };
     const auto place = std::ranges::find_if(listed.readings, [&](const auto &known) {
-        return known.line == word.line && known.end == endOf(word) &&
-            placeOf(kana, word.term) < placeOf(known.kana, word.term);
+        return known.line == word.line && known.end == endOf(word) && rank(kana) < rank(known.kana);
     });
     listed.readings.insert(place, {word.line, endOf(word), 0, 0, kana});
 }
@@ -291,7 +327,7 @@ void ListReader::add(const TermSpan &item, bool isInList, ListedWords &listed) c
     const bool isListed = isInList && !isSentence;
     if (item.term.isEmpty() || (isListed && isVerb(item)) ||
         (isListed || isSentence ? isWord(item) : isWordInSentence(item))) {
-        listed.items += {item, isListed};
+        listed.items += {item, isListed, forms_.isReadingOfWord(item)};
         if (!item.term.isEmpty() && !forms_.has(item)) listed.items.last().end = endOf(item);
     } else if (isListed && isUnknown(item.term)) listed.unknown += item;
 }

@@ -41,6 +41,21 @@ static bool isReadIn(const QList<TermSpan> &row, const DictionaryResult &entry) 
     });
 }
 
+/// Whether another item reads a word that has this kanji and an end in kana, as まつ does for 待.
+static bool isInWordReadIn(
+    const QList<TermSpan> &row, const QString &kanji, const EntriesByItem &entries) {
+    const auto isInWord = [&](const JapaneseForm &form) {
+        return form.word && form.word->startsWith(kanji) &&
+            std::ranges::all_of(form.word->sliced(1), isHiragana);
+    };
+    return kanji.size() == 1 && std::ranges::any_of(row, [&](const TermSpan &item) {
+        return !hasKanji(item.term) &&
+            std::ranges::any_of(entries.value(item.term), [&](const DictionaryResult &entry) {
+                return std::ranges::any_of(entry.japanese, isInWord);
+            });
+    });
+}
+
 ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
     const EntriesByItem &entries, const QString &unclear) {
     // how likely the list has this item
@@ -50,6 +65,7 @@ ItemRows withLikeliestLetters(const ItemRows &rows, const QStringList &lines,
             isClear || std::ranges::any_of(found, isUsual) || isPoliteVerb(item.term, entries);
         const bool isMeant = hasKanji(item.term) &&
             (meantBeside(item, lines[item.line], found, entries) ||
+                isInWordReadIn(row, item.term, entries) ||
                 std::ranges::any_of(
                     found, [&](const auto &entry) { return isReadIn(row, entry); }));
         return 2 * isMeant + isWord;

@@ -1,11 +1,12 @@
 #include "table_forms.h"
 #include "core/japanese.h"
+#include "entry_texts.h"
 #include "kanji_rows.h"
 
 TableForms::TableForms(
     const ItemRows &rows, const EntriesByItem &entries, const QSet<QString> &words) {
     for (const auto &row : rows) findForms(row, entries, words);
-    for (qsizetype row = 0; row < rows.size(); ++row) findMarkedReadings(rows, row, entries);
+    for (qsizetype row = 0; row < rows.size(); ++row) findReadingsOfWords(rows, row, entries);
     findFormsWithoutWord(rows, entries);
 }
 
@@ -30,15 +31,22 @@ void TableForms::findForms(
 }
 
 /// Finds the words that a table only has as readings of their kanji: 読 よ・む.
-void TableForms::findMarkedReadings(
+void TableForms::findReadingsOfWords(
     const ItemRows &rows, qsizetype row, const EntriesByItem &entries) {
-    for (const TermSpan &word : wordsOfMarkedReadings(rows, row)) {
-        // 日 ひ・にち has two readings rather than 日にち
-        if (!isRead(word.term, *word.reading, entries) ||
-            isRead(word.term.left(1), word.term.sliced(1), entries))
-            continue;
+    for (const TermSpan &word : wordsOfReadings(rows, row)) {
+        if (!isRead(word.term, *word.reading, entries)) continue;
+        const QString kanji = word.term.left(1);
         const auto end = std::ranges::find(rows[row], word.start, &TermSpan::start);
-        forms_[{word.line, (end - 1)->start}];
+        if (*word.reading != end->term) {
+            // 日 ひ・にち has two readings rather than 日にち
+            if (isRead(kanji, end->term, entries)) continue;
+            forms_[{word.line, (end - 1)->start}];
+        } else if (isReadingOfWord(word) || isRead(kanji, end->term, entries)) {
+            // 明るい is seldom written 明い, nor 先 先き
+            if (std::ranges::none_of(entries.value(end->term),
+                    [&](const auto &entry) { return entryTerm(entry) == word.term; }))
+                continue;
+        }
         forms_[{word.line, word.start}] = {word.term, word.reading};
     }
 }

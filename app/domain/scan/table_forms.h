@@ -11,8 +11,8 @@ public:
     /// `words` are the items that are words themselves.
     TableForms(const ItemRows &rows, const EntriesByItem &entries, const QSet<QString> &words);
     bool has(const TermSpan &item) const { return forms_.contains({item.line, item.start}); }
-    /// Whether it ends a reading with a mark, such as よ・む.
-    bool isMarkedReading(const TermSpan &item) const {
+    /// Whether it is or ends the reading of a word that has the kanji, such as よむ or よ・む.
+    bool isReadingOfWord(const TermSpan &item) const {
         return forms_.value({item.line, item.start}).reading.has_value();
     }
     /// The word to list in place of a form. Without a term if another place has it.
@@ -21,7 +21,7 @@ public:
 private:
     void findForms(
         const QList<TermSpan> &row, const EntriesByItem &entries, const QSet<QString> &known);
-    void findMarkedReadings(const ItemRows &rows, qsizetype row, const EntriesByItem &entries);
+    void findReadingsOfWords(const ItemRows &rows, qsizetype row, const EntriesByItem &entries);
     void findFormsWithoutWord(const ItemRows &rows, const EntriesByItem &entries);
 
     struct Form {

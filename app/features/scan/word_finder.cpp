@@ -37,7 +37,7 @@ static QStringList termsOf(const ItemRows &rows) {
         }
     }
     for (qsizetype row = 0; row < rows.size(); ++row)
-        for (const TermSpan &word : wordsOfMarkedReadings(rows, row)) terms += word.term;
+        for (const TermSpan &word : wordsOfReadings(rows, row)) terms += word.term;
     return terms;
 }
 
@@ -100,7 +100,10 @@ Task<WordFinder::TextTerms> WordFinder::termsIn(QStringList lines, QString uncle
     const auto lookup = lookup_.lookUpTogether(termsOf(rows) + termsOf({counted}) + meanings);
     const auto parts = co_await segment(furigana.lines);
     co_await lookup;
-    if (isPicture) rows = withLikeliestLetters(rows, furigana.lines, lookup_.together(), unclear);
+    if (isPicture) {
+        rows = withLikeliestLetters(rows, furigana.lines, lookup_.together(), unclear);
+        co_await lookup_.lookUpTogether(termsOf(rows));  // those with the kanji that are left
+    }
     rows = withCorrectedKana(rows, lookup_.together());
     const auto listed = listedWords(rows, furigana.lines, lookup_.together());
     TextTerms text{.listed = toldApartByMeaning(listed, rows, lookup_.together(), furigana)};

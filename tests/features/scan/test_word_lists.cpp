@@ -35,7 +35,8 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("words");
     QTest::newRow("a single kana") << "ひ: fire\nき: tree\nは: tooth\nち: blood" << "火 木 歯 血";
-    QTest::newRow("numbered") << "1. て: hand\n2. い: stomach\n3. ひ: day" << "手 胃 日";
+    QTest::newRow("numbered") << "1. て: hand\n2. に: load\n3. ひ: day\n4. い: stomach"
+                              << "手 荷 日 胃";
     QTest::newRow("a single kana in Korean") << "불 - ひ\n나무 - き\n이 - は" << "火 木 歯";
     QTest::newRow("particles") << "は: subject\nね: pardon?" << "";
     QTest::newRow("a rare meaning of another word")
@@ -157,6 +158,8 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "努力 才能 ある";
     QTest::newRow("a header with names of its own")
         << "番号\t単語\t意味\tチェック\n1\t夢\t꿈\t○" << "夢";
+    QTest::newRow("names of kinds of verbs")
+        << "自動詞\t他動詞\n開く\t開ける\n閉まる\t閉める" << "開く 開ける 閉まる 閉める";
     QTest::newRow("a menu") << "からあげ　450円\nおにぎり（さけ・うめ・こんぶ）"
                             << "唐揚げ[からあげ] 円 おにぎり 鮭[さけ] 梅 昆布";
     QTest::newRow("noodles and fried food")
@@ -293,7 +296,27 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("all readings of a dictionary")
         << "悪 bad\nOn: アク、オ\nKun: "
            "わる.い、わる-、あ.し、にく.い、ああ\n雨\tウ\tあめ、あま-、-さめ\train"
-        << "悪[あく] 悪い 悪し 雨";
+        << "悪い 悪し 雨";
+    QTest::newRow("kanji with verbs whose readings are as short as those in compounds")
+        << "聞\tブン\tき(く)\tto hear\n待\tタイ\tま(つ)\tto wait\n着\tチャク\tき(る)\tto wear\n"
+           "建\tケン\tた(てる)\tto build\n熱\tネツ\tあつ(い)\thot\n変\tヘン\tか(える)\tto change\n"
+           "新\tシン\tあたら(しい)\tnew\n上\tジョウ\tうえ、あ(がる)\tup\n二\tニ\tふた(つ)\ttwo"
+        << "聞く 待つ 着る 建てる 熱い 変える 新しい 上[うえ] 上がる 二 二つ";
+    QTest::newRow("the same without marks, and in Korean")
+        << "買 バイ かう buy\n速 ソク はやい fast\n着 입을 착 きる チャク\n会 かい あう meet"
+        << "買う 速い 着る 会う";
+    QTest::newRow("kanji that are nouns with short readings")
+        << "田 デン た rice field\n名\tメイ\tな\tname\n野 や の field\n金 キン・コン かね "
+           "money\n先 セン さき before\n答 トウ こたえ answer"
+        << "田[た] 名[な] 野[の] 金[かね] 先[さき] 答え";
+    QTest::newRow("verbs with the other reading of their kanji")
+        << "聞く / きく / ブン / to hear\n書く / かく / ショ / to write" << "聞く 書く";
+    QTest::newRow("names of readings in each row")
+        << "聞 音：ブン 訓：き・く\n買 音：バイ 訓：か・う\n田 音：デン 訓：た"
+        << "聞く 買う 田[た]";
+    QTest::newRow("all readings of a kanji in brackets")
+        << "買（バイ、かう）buy\n山（サン、やま）mountain\n本（ホン、もと）book"
+        << "買う 山[やま] 本[ほん]";
     QTest::newRow("kanji with a reading and a compound")
         << "読 ドク 読書\n話 ワ 会話\n食\nショク\nた.べる\n食事" << "読書 会話 食べる 食事";
     QTest::newRow("katakana beside a kanji")
@@ -302,6 +325,11 @@ void TestWordLists::givesEachLineItsWord_data() {
     QTest::newRow("numbers behind")
         << "いち 1\nに 2\nさん(산) 3\nし・よん 4\n4 - yon/shi (よん/し)\nご(고) 5\nく 9"
         << "一 二 三 四 五 九";
+    QTest::newRow("numbers with both readings")
+        << "1 (いち)\n2 (に)\n3 (さん)\n4 (よん/し)\n7 なな / しち\n9: きゅう or く"
+        << "一 二 三 四[よん] 七[なな] 九[きゅう]";
+    QTest::newRow("numbers in order with both readings")
+        << "3 さん\n4 よん / し\n5 ご\n6 ろく\n7 しち・なな" << "三 四[よん] 五 六 七[なな]";
     QTest::newRow("numbers behind their romaji")
         << "いち (ichi) - 1\nに (ni) - 2\nご go 5\n6 = ろく (roku)" << "一 二 五 六";
     QTest::newRow("short vowels, as in romaji")
@@ -450,6 +478,8 @@ void TestWordLists::findsWordsOfPhotographedList() {
     };
     QCOMPARE(found({"きます\t입다", "明日\t내일", "許\tにわ\t정원", "人力\n天人"}, "天"),
         (QStringList{"人力", "夫人", "庭", "明日", "着る", "許"}));
+    QCOMPARE(found({"待\tタイ\tま(つ)\tto wait", "買\tバイ\tか(う)\tto buy"}),
+        (QStringList{"待つ", "買う"}));
     QCOMPARE(found({"れい:", "この本は", "1.", "かさ"}), (QStringList{"この", "例", "傘", "本"}));
 }
 
