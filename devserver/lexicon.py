@@ -28,7 +28,9 @@ ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
 FORMS = re.compile("([かがさたなばまらわ]れる?|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|です|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける)$")
 ENDINGS = re.compile(".(っぱなし|たて|そう|方|さ|中|時|用|後|さん|に|する|になる|くなる)$")
 SPOKEN = {"ください": "くだせえ", "そりゃ": "そりゃあ"}  # other ways to say a form, which MeCab lacks
-NUMBER = re.compile("(?:[一二三四五六七八九十][^一二三四五六七八九十]|十[一二]時|[０-９]{1,2}月)$")
+# Numbers with a counter that are learnt as one word, in digits only those that aren't read as usual: 25日 has 日
+NUMBER = re.compile("(?:[一二三四五六七八九十][^一二三四五六七八九十]|十[一二]時|[０-９]{1,2}月|(?:[１-９]|１０|１４|２０|２４)日|[１-９]つ)$")
+IN_DIGITS = re.compile("[一二三四五六七八九十]日[間中]$|二十歳$"), str.maketrans("一二三四五六七八九十", "１２３４５６７８９０")  # others
 
 
 class Word:
@@ -226,6 +228,8 @@ def texts(word):
     is_other = re.search("(の|何と|丸で|けない)$" if word.is_known or word.is_idiom else "[とでにの]$", word.term)
     if not word.is_in_kana or not is_other:  # 何と is no なんと, nor 彼の あの, nor 行けない いけない
         yield word.term
+    if IN_DIGITS[0].match(word.term):
+        yield re.sub("^十", "一十", word.term).translate(IN_DIGITS[1])
     if word.is_phrase and word.inflects and re.search("[をがに]", word.term):  # 席をはずす
         noun, particle, _ = re.split("([をがに])", word.term, maxsplit=1)
         yield noun + particle + word.reading.rpartition(particle)[2]
@@ -270,7 +274,7 @@ def keys(words, word, lemmas):
         if alone and not NUMBER.match(text) and not (word.is_everyday and KANJI.search(text) or word.is_known and word.is_adverb or word.is_idiom):
             continue
         is_usual = word.is_everyday or word.is_idiom
-        is_clear = len(text) > 1 and KANJI.search(text) or is_usual and (word.is_adverb or word.is_idiom or len(text) > 3)
+        is_clear = len(text) > 1 and (KANJI.search(text) or NUMBER.match(text)) or is_usual and (word.is_adverb or word.is_idiom or len(text) > 3)
         if is_clear and (word.taught == text or not re.search("[一-鿿]は$", text)) and words.is_whole(word):  # 今日は is rarely こんにちは
             yield from ("~" + one for one in as_spoken(text, word.is_phrase)) if word.inflects else [text]
 

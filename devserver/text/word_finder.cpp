@@ -232,10 +232,12 @@ Term WordFinder::listedAt(size_t i) const {
     const Morpheme *counter = at(i + term.size);  // 今一時 has no いまいち
     const bool isTime = word.detail == "副詞可能" && rest[term.size - 1].kind == "数詞" &&
         counter && counter->detail == "助数詞可能";
+    const bool isCounter = i && at(i - 1)->kind == "数詞" && word.detail == "助数詞可能" &&
+        te->part == "助詞";                                              // 10分だけ has no 分だけ
     const bool isDenied = word.part == "動詞" && te->lemma == "ない" &&  // 夢がかなわない
         saidOf(thingBefore(std::span(morphemes_).first(i)), word.baseReading).size;
     const bool isOneWord =
-        isVerb || isTime || isDenied || isOnlyForm(rest.first(term.size), before(i));
+        isVerb || isTime || isCounter || isDenied || isOnlyForm(rest.first(term.size), before(i));
     return isOneWord ? termAt(rest.first(1)) : term;
 }
 
@@ -254,7 +256,10 @@ static Term unlisted(const Morpheme &word) {
 
 Term WordFinder::wordAt(size_t i) const {
     const Morpheme &word = morphemes_[i], *last = before(i), *beforeLast = before(i, 2);
-    if (word.kind == "数詞" && last && last->kind == "数詞") return {};  // 十一時
+    const bool isWithin = last && QStringView(u"．～〜").contains(last->written);
+    const Morpheme *number = isWithin ? beforeLast : last;
+    if (word.kind == "数詞" && number && number->kind == "数詞")
+        return {};  // 十一時, 1.5日 and 2～3日
     const Term term = listedAt(i);
     const QString thing = thingBefore(std::span(morphemes_).first(i));
     const bool isAdded = isAdding(word, last, beforeLast);

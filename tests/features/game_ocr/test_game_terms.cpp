@@ -103,7 +103,7 @@ void TestGameTerms::findsWordsOfLines_data() {
     row("words with what is none by itself", "文化祭で、二十歳の被害者が三人。",
         "文化祭 二十歳 被害者 三人");
     row("numbers", "３匹の猫が二十分待った。", "匹 猫 分 待つ");
-    row("a date", "4月8日は入学式だ。", "四月 日 入学式");
+    row("a date", "4月8日は入学式だ。", "四月 八日 入学式");
     row("a menu in kana", "もちもの　しらべる　はなす", "持ち物 調べる 話す");
     row("forms of two verbs", "愛してる。お金が足りません。", "愛する お金 足りる");
     row("politely", "お忙しいところ、ありがとうございます。", "忙しい ありがとう");

@@ -673,7 +673,7 @@ void TestTextScan::findsEverydayWords_data() {
     QTest::newRow("words of a sentence with blanks")
         << "今日は 学校へ 行きました" << QStringList{"今日", "学校", "行く"};
     QTest::newRow("a date and names")
-        << "10月3日(金) 山本さんは待った？" << QStringList{"十月", "待つ", "日", "金曜日"};
+        << "10月3日(金) 山本さんは待った？" << QStringList{"三日", "十月", "待つ", "金曜日"};
     QTest::newRow("a list of a PDF document, with radicals in place of kanji")
         << "1. ⻝べ物（たべもの）: 음식\n2. ⻭医者（はいしゃ）: 치과\n3. 井⼾: 우물"
         << QStringList{"井戸", "歯医者", "食べ物"};

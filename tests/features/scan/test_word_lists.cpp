@@ -244,7 +244,7 @@ void TestWordLists::givesEachLineItsWord_data() {
            "二十歳[はたち] お茶 本[ほん]";
     QTest::newRow("months and things of a sentence")
         << "11月3日に会いましょう。\nりんごを3つください。"
-        << "十一月[じゅういちがつ] 日[にち] 会う りんご 三つ ください";
+        << "十一月[じゅういちがつ] 三日[みっか] 会う りんご 三つ ください";
     QTest::newRow("a table of counters")
         << "\t人\t本\t枚\n1\tひとり\tいっぽん\tいちまい\n2\tふたり\tにほん\tにまい\n"
            "5\tごにん\tごほん\tごまい"
