@@ -266,6 +266,8 @@ def keys(words, word, lemmas):
         alone = lemmas.get((text, reading, word.inflects)) or lemmas.get((*older, True), ())
         if word.inflects and text != word.term and (word.term, reading, True) in lemmas:  # いる is 居る or 要る
             alone = [*lemmas[word.term, reading, True], *(lemma for lemma in alone if not KANJI.search(lemma))]
+        elif word.inflects and text != word.term and word.kinds & {"arch", "obs"}:  # nor is it 癒る, which MeCab lacks
+            alone = [lemma for lemma in alone if not KANJI.search(lemma)]
         if "int" in word.kinds:  # いえ says no, or is a house
             alone = [lemma for lemma in alone if not KANJI.search(lemma)] or alone
         yield from alone
