@@ -188,11 +188,11 @@ def spoken_rows(forms):
 
 
 def missing_rows(words, forms, lemmas):
-    """Compounds that learners know and MeCab doesn't, which would split 時刻表見る behind 時刻."""
+    """Compounds that learners know and MeCab doesn't, which would split 時刻表見る behind 時刻. But 大人気ない has no 大人気."""
     model = next(form.line for form in forms if form.text == MODEL[0]).split(",")
     for word in words.all:
         key = word.term, hiragana(word.reading), False
-        if word.is_known and re.fullmatch("[一-鿿々]{3,}", word.term) and not word.inflects and key not in lemmas:
+        if word.is_known and re.fullmatch("[一-鿿々]{3,}", word.term) and not word.inflects and key not in lemmas and word.term + "ない" not in IDIOMS:
             lemmas[key][f"{word.term}/{key[1]}"] = None
             row = [dict(zip(MODEL, (word.term, katakana(word.reading)))).get(field, field) for field in model]
             yield ",".join([*row[:COST], "0", *row[COST + 1:]])
