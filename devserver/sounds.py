@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Teaches MeCab how words sound, so that it finds them in texts without kanji: sounds.py <dictionary> <folder>
-Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, "name" if people are called so, or "helper" if it may be grammar behind others, its form, how well learners know it, unless it is grammar, a number that all its spellings share, and "kanji" if everyday nouns are seldom written in kana."""
+Of each word MeCab then tells how it is usually written, its tokens for the language model, its stem, what it often stands with, "name" if people are called so, "particle", or "helper" if it may be grammar behind others, its form, how well learners know it, unless it is grammar, a number that all its spellings share, and "kanji" if everyday nouns are seldom written in kana."""
 import csv
 import re
 import sqlite3
@@ -22,7 +22,8 @@ GRAMMAR = "助詞", "助動詞", "補助記号", "空白", "記号"
 ADDED = "接頭辞", "接尾辞"
 FORMAL = {"わけ", "とこ", "ところ", "ほう", "こと", "もの", "とおり", "いけ"}  # grammar behind verbs
 MODELS = "病院", "さようなら"  # words that MeCab has only in parts stand where these do
-HOURS = [f"{number}時" for number in "一 二 三 四 五 六 七 八 九 十 十一 十二".split()]
+HOURS, MONTHS = ([number + unit for number in "一 二 三 四 五 六 七 八 九 十 十一 十二".split()] for unit in "時月")
+DAYS = "一日 二日 三日 四日 六日 七日 八日 九日 十日 二十日".split()  # いつか is rather some day than 五日
 SPOKEN, SHORT = 1500, {"とく", "どく", "ちゃう", "じゃう"}  # し とい て, which the language model lacks
 SELDOM = 0.9  # by how much more kanji are likelier than kana
 TALE = 500  # how usual the words of tales are at least
@@ -53,6 +54,10 @@ def companies(data, words):
             found[parts[3]].add(parts[1] + parts[2].strip("がを"))
     for word, *others in map(str.split, COMPANY.strip().splitlines()):
         found[word] |= {way.replace("HOUR", hour) for other in others for hour in HOURS for way in (other, other + "~")}
+    for noun in found["本"] - {"本"}:
+        found[noun] |= {"日本の", "日本に"}  # at least as often as 二本の
+    for day in DAYS:
+        found[day] |= {"月", *MONTHS}
     return found
 
 
@@ -104,7 +109,7 @@ class Sounds:
         if row and (row[PART] in ADDED or row[KIND] == "数詞"):
             return ""
         if row and is_potential(row):
-            return self.levels.get((row[LEMMA], hiragana(row[LEMMA_READING])), 0)
+            return self.levels.get((row[LEMMA], hiragana(row[LEMMA_READING])), 0) if row[LEMMA] != "来る" else 0  # これ is hardly 来れ
         if not word.is_known or row and (hiragana(word.reading) != hiragana(row[BASE_READING]) or RARE.match(row[FORM])):
             return 0
         return self.levels[word.term, hiragana(word.reading)]
@@ -156,7 +161,7 @@ class Sounds:
             written, base, inflects = row[TEXT], row[BASE], row[INFLECTION] != "*"
             place, cost = (row[LEFT], row[RIGHT]), int(row[COST])
             if row[PART] in GRAMMAR:
-                self.add(written, written, place, cost - SPOKEN * (base in SHORT), base, base, inflects)
+                self.add(written, written, place, cost - SPOKEN * (base in SHORT), base, base, inflects, "particle" * (row[PART] == "助詞"))
                 continue
             reading, sound = hiragana(row[BASE_READING]), hiragana(row[READING]) if KANJI.search(written) else written
             if (found := self.word_of(row)) and not DIGIT.match(written):
@@ -186,7 +191,7 @@ class Sounds:
                 for spoken in as_spoken(reading, is_phrase=False):  # しょうがねえ
                     self.add(spoken, spoken, cry, PER_CRY + price(rank), term, reading, level=self.level(word), lexeme=self.lexeme(word))
             elif {"n", "n-t", "num"} & word.kinds and word.usual != word.reading and (word.taught or word.is_idiom or not POLITE.match(term)) and (word.is_known or not NUMBER.match(term)):
-                self.add(reading, term, noun, PER_WHOLE + price(rank), term, reading, level=self.level(word), lexeme=self.lexeme(word))
+                self.add(reading, term, noun, PER_WHOLE * (term not in DAYS) + price(rank), term, reading, level=self.level(word), lexeme=self.lexeme(word))
 
 
 def compile_dictionary(rows, folder):

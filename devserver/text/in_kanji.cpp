@@ -16,8 +16,9 @@ namespace {
 struct Word {
     QString written, stem;
     std::vector<unsigned> tokens;
-    QSet<QString> company;                  // what it often stands with: 橋 for 渡る, 上に for 置く
-    bool isName = false, isHelper = false;  // may be grammar behind others, such as いる
+    QSet<QString> company;  // what it often stands with: 橋 for 渡る, 上に for 置く
+    bool isName = false, isParticle = false;
+    bool isHelper = false;  // may be grammar behind others, such as いる
     QString form;
     bool isStem = false;            // something must follow, such as 買わ
     bool isPast = false;            // て, た and the like, before which 買い is 買っ
@@ -91,6 +92,7 @@ const Word &wordOf(const MeCab::Node &node) {
         .stem = row[2],
         .company = {company.begin(), company.end()},
         .isName = row[4] == "name",
+        .isParticle = row[4] == "particle",
         .isHelper = row[4] == "helper",
         .form = row[5],
         .isStem = row[5].contains(stem),
@@ -170,10 +172,13 @@ Path KanaReader::extended(const Path &path, const MeCab::Path &link, const Word 
     }
     longer.cost -= inCompany * companionsOf(word, &path);
     if (word.level && word.form != "cry") longer.cost += perLevel[*word.level];
-    const qsizetype end = link.rnode->surface + link.rnode->length - text_.data();
+    const qsizetype start = link.rnode->surface - text_.data(), end = start + link.rnode->length;
     if (isEndOfClause(word)) longer.cost += costOfEnd(path, !word.written.isEmpty());
     else longer.hasWord = path.hasWord || word.level;
     if (word.isStem && breaks_.contains(end)) longer.cost += cutOff;  // かわ　き has no 買わ
+    if (word.level && path.word->isParticle && !breaks_.contains(start) &&
+        breaks_.contains(start - path.node->length))
+        longer.cost += cutOff;  // あさ　はしる has no は
     if (word.isPast && path.word->form == "連用形-五段") longer.cost += cutOff;  // no 買いて
     return longer;
 }
