@@ -30,12 +30,14 @@ static QStringList stemsOf(const QString &changed, const QString &ending) {
                              syllables = {"우", "워", "와"};
     static const QRegularExpression afterL("^[\u11ab\u11af\u11b8\u1102\u1109]"), afterS("^\u110b"),
         afterMerged(letters("^$|^\u11bb|^(요|서|도|야|라|지|주|줘|보|봐)")),
-        softened(letters("(걸|깨달|들|물|실)$"));  // 걸어요 is from 걷다, but 굴을 not from 굳다
+        softened(letters("(걸|깨달|들|물|실)$")),  // 걸어요 is from 걷다, but 굴을 not from 굳다
+        ownSyllable(letters("(아|어)$"));          // 잡아 has nothing to do with 잡음
     QStringList stems{changed};
     if (ending == letters("다")) return stems;
     const bool isMerged = ending.contains(afterMerged);  // with 아 or 어: 커 is from 크다, 칼 isn't
     for (const QString &vowel : vowels)
-        if (isMerged && changed.back() == letters(vowel[0]).back())
+        if (isMerged && changed.back() == letters(vowel[0]).back() &&
+            !changed.contains(ownSyllable))
             stems += changed.chopped(1) + letters(vowel[1]).back();
     for (const QString &syllable : syllables)
         if ((isMerged || syllable == "우") && changed.endsWith(letters(syllable)))
@@ -51,8 +53,14 @@ static QStringList stemsOf(const QString &changed, const QString &ending) {
     return stems;
 }
 
+/// Lists have adjectives in 하다 as 깨끗함, and most verbs not as nouns.
+static constexpr double adjective = -0.25, noun = 0.6;
+
+/// What a word may be a form of, and how much less likely that is than others.
+using Forms = std::vector<std::pair<QString, double>>;
+
 /// The verbs and adjectives of which the word may be a form, and their nouns.
-static QStringList verbsOf(const QString &letters, qsizetype size) {
+static Forms verbsOf(const QString &letters, qsizetype size) {
     static const QString syllables =
         "(아|어|여|았|었|였|으|은|을|음|는|고|지|게|기|던|든|자|네|니|나|냐|거|구|군|겠|도|러|려|"
         "라|래|면|며|"
@@ -68,10 +76,14 @@ static QStringList verbsOf(const QString &letters, qsizetype size) {
     if (size < 2 || letters[size - 1] < QChar(0x1161) || !letters.sliced(size).contains(endings))
         return {};
     if (size == letters.size() && !endsInVowel(letters)) return {};  // 잘 isn't 잘다
-    QStringList verbs;
+    Forms verbs;
     for (const QString &stem : stemsOf(letters.first(size), letters.sliced(size))) {
-        verbs << stem + dev::letters("다") << nounOf(stem);
-        if (const auto verb = stem.indexOf(ofNoun); verb > 0) verbs += stem.first(verb);
+        verbs.emplace_back(stem + dev::letters("다"), 0);
+        // 달라요 is rather 다르다 than 다름, but 조용해요 is 조용함
+        verbs.emplace_back(nounOf(stem), stem.endsWith(dev::letters("하")) ? adjective : noun);
+        // 사과해요 is rather 사과하다 than 사과, an apple
+        if (const auto verb = stem.indexOf(ofNoun); verb > 0)
+            verbs.emplace_back(stem.first(verb), noun);
     }
     return verbs;
 }
@@ -83,39 +95,43 @@ static void addForms(const QString &word, int rest, nlohmann::json &forms) {
                 "들|보다|처럼|마다|"
                 "이나|나|님|예요|이에요|입니다|이다|이야|요)*$"));
     for (qsizetype size = word.size(); size > 0; --size) {
-        QStringList found = verbsOf(word, size);
+        Forms found = verbsOf(word, size);
         // a single syllable is often another word: 강하다 has nothing to do with 강
-        found.removeIf([](const QString &form) { return joined(form).size() < 2; });
-        if (word.sliced(size).contains(particles)) found << word.first(size);
-        if (size == word.size()) found << word + letters("하다");
-        for (const QString &form : found) {
-            // 달라요 is rather 다르다 than 다름, but 조용해요 also 조용함
-            const bool isNoun = form.endsWith(letters("음").back()) &&
-                !form.endsWith(letters("함")) && size < word.size();
+        std::erase_if(found, [](const auto &form) { return joined(form.first).size() < 2; });
+        if (word.sliced(size).contains(particles)) found.emplace_back(word.first(size), 0);
+        if (size == word.size()) found.emplace_back(word + letters("하다"), 0);
+        for (const auto &[form, further] : found)
             forms.push_back({{"meaning", joined(form).toStdString()},
-                {"rest", double(word.size() - size + rest) + 0.5 * isNoun}});
-        }
+                {"rest", double(word.size() - size + rest) + further}});
     }
 }
 
 nlohmann::json koreanForms(const std::string &text) {
     static const QRegularExpression words("^\\p{Hangul}[\\p{Hangul} ]*"),
-        speaker("^(저는|나는|난|전|제|내) (?=.)");
-    const QString phrase = words.match(QString::fromStdString(text)).captured().remove(speaker),
+        speaker("^(저는|나는|난|전|제|내) (?=.)"), wish("^[^ ]+고 싶");  // 보고 is also a report
+    static const QStringList adverbs{"못", "안", "잘"};                  // 못 is also a nail
+    const QString phrase = words.match(QString::fromStdString(text).replace("얘기", "이야기"))
+                               .captured()
+                               .remove(speaker),
                   whole = letters(QString(phrase).remove(' '));
     nlohmann::json forms = {{{"meaning", text}, {"rest", 0}}};
     if (whole.endsWith(letters("하다")))  // 복잡하다 is as well 복잡함
-        forms.push_back({{"meaning", joined(nounOf(whole.chopped(2))).toStdString()}, {"rest", 0}});
+        forms.push_back(
+            {{"meaning", joined(nounOf(whole.chopped(2))).toStdString()}, {"rest", adjective}});
     if (phrase.contains(' ')) {
         const QString last = phrase.trimmed().section(' ', -1);
+        QString first = phrase.section(' ', 0, 0);
+        if (phrase.contains(wish)) first.replace(first.size() - 1, 1, "다");
         forms.push_back({{"meaning", joined(whole).toStdString()}, {"rest", 0}});
-        addForms(letters(phrase.section(' ', 0, 0)), 2, forms);
+        const bool isVerb = adverbs.contains(first);
+        if (!isVerb) addForms(letters(first), 2, forms);
         addForms(letters(last), 3, forms);  // 찍다 in 사진을 찍다
         nlohmann::json phrases;
         addForms(whole, 0, phrases);
         for (auto &form : phrases) {  // 할 수 있어요 is rather 할 수 있다 than 하다
             const double rest = form["rest"];
             if (rest >= letters(last).size()) continue;
+            if (isVerb && !form["meaning"].get<std::string>().ends_with("다")) continue;
             form["rest"] = rest / 4;
             forms.push_back(form);
         }
