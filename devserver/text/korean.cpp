@@ -54,7 +54,7 @@ static QStringList stemsOf(const QString &changed, const QString &ending) {
 }
 
 /// Lists have adjectives in 하다 as 깨끗함, and most verbs not as nouns.
-static constexpr double adjective = -0.25, noun = 0.6;
+static constexpr double adjective = -0.25, noun = 0.55;
 
 /// What a word may be a form of, and how much less likely that is than others.
 using Forms = std::vector<std::pair<QString, double>>;
@@ -64,7 +64,7 @@ static Forms verbsOf(const QString &letters, qsizetype size) {
     static const QString syllables =
         "(아|어|여|았|었|였|으|은|을|음|는|고|지|게|기|던|든|자|네|니|나|냐|거|구|군|겠|도|러|려|"
         "라|래|면|며|"
-        "서|습니|시|세|셔|셨|십|죠|요|야|오|까|데|만|잖|주세요|줘|"
+        "서|습니|시|세|셔|셨|십|죠|요|야|오|까|데|만|잖|주|줘|줬|보|봐|봤|"
         "(?<!고|게|만|(?<!아|어)나)다)(?![\u11a8-\u11ff])";  // 신나다 isn't from 신다
     // the last letter of the stem's syllable with what may follow it, or only whole syllables
     static const QRegularExpression endings(
