@@ -42,9 +42,14 @@ static std::vector<Json> wordsIn(const Question &question, const std::string &re
     return words;
 }
 
-/// The words of the latest reply with several, among which the learner may choose. Those that were
-/// explained already come last.
-static std::vector<Json> wordsToChoose(const Question &question) {
+/// Words among which the learner may choose, and the question that they answered.
+struct Choice {
+    QString question;
+    std::vector<Json> words;
+};
+
+/// The words of the latest reply with several. Those that were explained already come last.
+static Choice latestChoice(const Question &question) {
     std::vector<std::string> explained;
     for (const Exchange &exchange : question.earlier | std::views::reverse) {
         explained.push_back(explainedIn(exchange.reply).term);
@@ -53,7 +58,7 @@ static std::vector<Json> wordsToChoose(const Question &question) {
         for (const Json &word : wordsIn(question, exchange.reply))
             (std::ranges::count(explained, textOf(word, "term")) ? known : words).push_back(word);
         words.insert(words.end(), known.begin(), known.end());
-        if (words.size() > 1) return words;
+        if (words.size() > 1) return {QString::fromStdString(exchange.question), words};
     }
     return {};
 }
@@ -63,9 +68,17 @@ static std::vector<Json> wordsToChoose(const Question &question) {
 static const QRegularExpression
     correcting = anyCase(
         "\\bi (?:mean|meant)\\b|^(?:no\\b.*)?\\b(?:not|the other|another|something else)\\b|"
-        "말고|말이[야에요]|말인데|다른 ?(?:거|것|게|건|뜻|말|단어)"),
+        "말고|말이[야에요]|말인데|[다라]는 뜻(?!.*\\?)|다른 ?(?:거|것|게|건|뜻|말|단어)"),
     any = anyCase("\\b(?:other|another|else|different|not that)\\b|다른|말고[^\\p{L}]*$"),
     notMeant = anyCase("^.*말고|\\bnot (?:the )?\\w+");
+
+static ModelReply choiceAgain(std::vector<Json> words, bool korean) {
+    const Json first = words[0];
+    words.erase(words.begin());
+    return {.text = (korean ? "어느 말이에요?\n\n**" : "Which one do you mean?\n\n**") +
+            textOf(first, "term") + "** — " + textOf(first, "meaning") + "\n" +
+            alternatives(words, korean)};
+}
 
 /// Explains another word of the last replies, if the learner says that it is meant, or only what it
 /// means: "the bridge".
@@ -75,15 +88,18 @@ static std::optional<ModelReply> aboutOther(const Question &question, bool korea
     const auto told = wordTold(question);
     const bool isCorrection = text.contains(correcting);
     if (!told || !(isCorrection || text.contains(brief))) return {};
-    auto words = wordsToChoose(question);
+    auto [asked, words] = latestChoice(question);
     if (!isCorrection)
         for (Json &word : words) word["line"] = "";  // what the learner hasn't read
-    auto meant = meantBy(QString(text).remove(notMeant), words);
+    const QString hint = QString(text).remove(notMeant);
+    auto meant = meantBy(clueIn(hint, asked), words);
     if (meant.empty() && text.contains(any)) {
         meant = words;
         std::erase_if(meant, [&](const Json &word) { return textOf(word, "term") == told->term; });
     }
     if (!meant.empty()) return aboutWord(question, oneOf(meant), korean);
+    const bool isNamedAgain = !meantBy(hint, words).empty();  // "you are right", for "right"
+    if (isNamedAgain) return choiceAgain(words, korean);
     if (!isCorrection) return {};
     return ModelReply{.text = korean
             ? "그 말에 맞는 다른 단어는 못 찾았어요. “다리가 일본어로 뭐예요?”처럼 뜻으로 물어봐 "

@@ -8,6 +8,9 @@ namespace dev {
 std::vector<Json> sensesOf(const Call &call, const QString &asked);
 
 /// Those that a hint tells apart from the others: 電気 by "a lamp", and 軽い by "the adjective".
-std::vector<Json> meantBy(const QString &hint, const std::vector<Json> &senses);
+std::vector<Json> meantBy(QString hint, const std::vector<Json> &senses);
+
+/// What a hint says beside the words of the question, which fit all senses: "bag" of "a light bag".
+QString clueIn(const QString &hint, const QString &question);
 
 }  // namespace dev

@@ -228,7 +228,8 @@ static std::optional<SoughtWord> wordInPhrase(const Call &call, const QString &p
 
 /// The word that a request means.
 static std::optional<SoughtWord> wordMeant(const Call &call, const WantedMeaning &request) {
-    const auto senses = sensesFor(call, request.meaning), meant = meantBy(request.hint, senses);
+    const auto senses = sensesFor(call, request.meaning),
+               meant = meantBy(clueIn(request.hint, request.meaning), senses);
     if (!senses.empty()) return oneOf(meant.empty() ? senses : meant);
     auto word = wordFor(call, request.meaning);
     if (!word) return wordInPhrase(call, plain(request.meaning));
