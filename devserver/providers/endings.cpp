@@ -4,6 +4,7 @@
 #include "devserver/providers/looked_up_words.h"
 #include "devserver/providers/tool_results.h"
 #include "devserver/providers/word_replies.h"
+#include "devserver/text/morphemes.h"
 
 namespace dev {
 
@@ -61,7 +62,25 @@ static const std::string spellings = R"((
     select replace(value, '〜', '') as ending, en, ko, ja, sentenceEn, sentenceKo
     from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')))";
 
+/// What the end of 飲めない and 食べられない means, which no list of endings can tell from that of
+/// 忘れない. Empty for other forms.
+static std::string inabilityTold(const QString &form, bool korean) {
+    static const QRegularExpression negative("(?:ない|ません|(なかった|ませんでした))$");
+    const auto found = negative.match(form);
+    const auto parts = morphemesOf(form);
+    if (!found.hasMatch() || parts.size() < 2) return {};
+    const bool isShort = isAbleTo(parts[0]);
+    if (!isShort && parts[1].base != "られる") return {};
+    const QString ending = form.sliced(parts[1].start - isShort);
+    const bool isPast = found.hasCaptured(1);
+    return "〜" + ending.toStdString() +
+        (korean          ? isPast ? ": ～할 수 없었다" : ": ～할 수 없다"
+                : isPast ? ": could not"
+                         : ": cannot");
+}
+
 std::string endingTold(const Question &question, const QString &form, bool korean) {
+    if (const std::string told = inabilityTold(form, korean); !told.empty()) return told;
     // 待って and 見せる only end so
     const Json note =
         question.call->with({{"form", form.toStdString()}}).row("select * from " + spellings + R"(
