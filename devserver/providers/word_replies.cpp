@@ -80,6 +80,20 @@ static std::vector<Json> homophonesOf(
     return told;
 }
 
+/// Other usual words that are written like this one: 止める is やめる or とめる.
+static std::vector<Json> homographsOf(const Question &question, const Json &word) {
+    const auto isUsual = [&](const Json &other) {
+        return question.call->with({{"term", other["term"]}, {"reading", other["reading"]}}).has(R"(
+            select 1 from dictionary.entries where term = :term and reading = :reading and (taught is not null or jlptLevel is not null or common))");
+    };
+    std::vector<Json> others = word.value("otherMatches", std::vector<Json>());
+    std::erase_if(others, [&](const Json &other) {
+        return textOf(other, "term") != textOf(word, "term") ||
+            textOf(other, "reading") == textOf(word, "reading") || !isUsual(other);
+    });
+    return others;
+}
+
 /// The word that is written as the question has it, if others were found by a form: あかり has no
 /// 赤い.
 static Json writtenSo(const std::string &term, const Json &found) {
@@ -169,9 +183,10 @@ ModelReply aboutWord(const Question &question, const SoughtWord &word, bool kore
             (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
     reply += formTold(question, found, korean);
     if (!word.verb.empty()) reply += (korean ? "- 동사로는: " : "- As a verb: ") + word.verb + "\n";
-    if (const auto term = QString::fromStdString(word.term);
-        word.reading.empty() && !hasKanji(term))
-        reply += alternatives(homophonesOf(question, found, term), korean);
+    if (const auto term = QString::fromStdString(word.term); word.reading.empty())
+        reply += alternatives(
+            hasKanji(term) ? homographsOf(question, found) : homophonesOf(question, found, term),
+            korean);
     reply += alternatives(word.others, korean);
     reply += exampleSection(question, false, korean);
     if (!saved)
@@ -207,9 +222,9 @@ static std::string tableOfSentence(
             "them with kanji or with blanks between them.";
 }
 
-/// Nobody writes こんにちは as 今日は today.
+/// Nobody writes こんにちは as 今日は today, nor いけない as 行けない.
 static bool isEntry(const Question &question, const QString &text) {
-    return text != "今日は" &&
+    return text != "今日は" && text != "行けない" &&
         question.call->with({{"text", text.toStdString()}})
             .has("select 1 from dictionary.entries where term = :text or reading = :text");
 }

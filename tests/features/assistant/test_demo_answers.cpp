@@ -130,6 +130,12 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::ko, "또는 일본어로 뭐예요?", "**または**");  // not 또
         add(AppLocale::ko, "병기가 일본어로 뭐예요?", "**兵器**");  // 病気 is only read so
         says("this morning", "今朝");
+        add(AppLocale::en, "What does 食べられない mean?", "〜られない: cannot");
+        add(AppLocale::ko, "飲めなかった 무슨 뜻이에요?", "〜めなかった: ～할 수 없었다");
+        add(AppLocale::en, "What does 忘れない mean?", "〜ない: not");
+        add(AppLocale::en, "What does 行けない mean?", "**行く**");          // not いけない
+        add(AppLocale::en, "How do you read 止める?", "- 止める (とめる)");  // beside やめる
+        says("'to play'", "遊ぶ");
         says("light (not heavy)", "軽い");
         says("cold, as in the illness,", "風邪");
         add(AppLocale::en, "How do you say light?", "- 軽い (かるい) — not heavy");  // beside 電気
