@@ -22,22 +22,26 @@ std::optional<SoughtWord> wordTold(const Question &question) {
     return told.term.empty() ? std::nullopt : std::optional(told);
 }
 
-/// The words that a reply explains or lists beside that. Conversations keep no readings in the
-/// list.
-static std::vector<Json> wordsIn(const Question &question, const std::string &reply) {
+/// The words that a reply explains or lists beside that, with what tells them apart. Conversations
+/// keep no readings in the list.
+static std::vector<Json> wordsIn(const Question &question, const Exchange &exchange) {
     static const QRegularExpression word(
         "^(?|- (\\S+)(?: \\([^)]+\\))?|\\*\\*([^*]+)\\*\\*) — (.+)$",
         QRegularExpression::MultilineOption);
-    const std::string reading = explainedIn(reply).reading;
+    const std::string reading = explainedIn(exchange.reply).reading;
     std::vector<Json> words;
-    for (const auto &match : word.globalMatch(QString::fromStdString(reply))) {
+    for (const auto &match : word.globalMatch(QString::fromStdString(exchange.reply))) {
         const std::string term = match.captured(1).toStdString();
-        Json entry = question.call->with({{"term", term}, {"reading", reading}}).row(R"(
-            select :term as term, term as spelling, reading, line from dictionary.entries
+        const std::string meaning = match.captured(2).toStdString();
+        Json entry = question.call
+                         ->with({{"term", term}, {"reading", reading}, {"meaning", meaning},
+                             {"question", exchange.question}})
+                         .row(R"(
+            select :term as term, term as spelling, reading, line, coalesce((
+                select sense from dictionary.senses where entry = e.rowid and instr(lower(:question), asked)), :meaning) as meaning
+            from dictionary.entries e
             where term = :term or inKana and reading = :term order by reading = :reading desc, taught is null, rowid limit 1)");
-        if (entry.is_null()) continue;
-        entry["meaning"] = match.captured(2).toStdString();
-        words.push_back(entry);
+        if (!entry.is_null()) words.push_back(entry);
     }
     return words;
 }
@@ -55,7 +59,7 @@ static Choice latestChoice(const Question &question) {
         explained.push_back(explainedIn(exchange.reply).term);
         if (explained.back().empty()) break;
         std::vector<Json> words, known;
-        for (const Json &word : wordsIn(question, exchange.reply))
+        for (const Json &word : wordsIn(question, exchange))
             (std::ranges::count(explained, textOf(word, "term")) ? known : words).push_back(word);
         words.insert(words.end(), known.begin(), known.end());
         if (words.size() > 1) return {QString::fromStdString(exchange.question), words};

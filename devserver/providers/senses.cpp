@@ -46,13 +46,13 @@ QString clueIn(const QString &hint, const QString &question) {
     return words.join(' ');
 }
 
-/// Whether a word is among others, or a Korean verb of which it is a form: 타다 for 탔어요.
+/// Whether a word is among others, or a form of a Korean verb there: 탔어요 of 타다 or 타는.
 static bool isAmong(const QStringList &words, const QString &word) {
     if (words.contains(word)) return true;
     if (!hasHangul(word)) return false;
     return std::ranges::any_of(koreanForms(word.toStdString()), [&](const Json &form) {
         const auto verb = QString::fromStdString(form["meaning"]);
-        return verb.endsWith("다") && words.contains(verb);
+        return verb.endsWith("다") && (words.contains(verb) || words.contains(verb.chopped(1)));
     });
 }
 

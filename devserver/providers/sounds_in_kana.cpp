@@ -69,11 +69,12 @@ static Subject subjectOf(const QString &question) {
 /// The kana that somebody means by a word or sentence in romaji. Empty if it is rather English.
 static QString kanaFor(const Call &call, const QString &romaji, bool isMeaning) {
     static const QHash<QString, QString> particles{{"wa", "は"}, {"o", "を"}, {"e", "へ"}};
+    static const QRegularExpression article("^a ");  // "a game" has no かめ
     const QString letters = romaji.toLower(),
                   kana = particles.value(letters, readingOfRomaji(letters));
     const QString joined = QString(kana).remove(' ');
     if (!std::ranges::all_of(joined, isJapanese)) return {};
-    const bool isWord = isEnglish(call, letters);
+    const bool isWord = isEnglish(call, QString(letters).remove(article));
     const QString known = knownReading(call, joined, isWord);
     if (isWord) return isMeaning ? known : QString();
     if (!known.isEmpty()) return known;

@@ -187,6 +187,7 @@ void TestDemoAnswers::understandsFollowUps() {
                     {"the correct one", "**正しい**"}}},
             {AppLocale::en,
                 {{"How do you say light?", "**電気**"}, {"I meant a light bag", "**軽い**"}}},
+            {AppLocale::en, {{"How do you say play?", "**遊ぶ**"}, {"a game", "**する**"}}},
             {AppLocale::ko, {{"눈이 일본어로 뭐예요?", "**目**"}, {"눈이 와요", "**雪**"}}},
             {AppLocale::ko,
                 {{"사과가 일본어로 뭐예요?", "**りんご**"},
