@@ -32,6 +32,7 @@ private slots:
     void leavesOutButtons();
     void followsAlignedRows_data();
     void followsAlignedRows();
+    void keepsBeginOfTitles();
     void keepsPageThatIsReadInPieces();
     void waitsForPageThatGlides();
     void keepsRisingText_data();
@@ -539,7 +540,7 @@ void TestLineFollower::leavesOutButtons() {
 /// Rows, or columns from the right, that are aligned in the middle of the picture.
 static SeenText alignedText(const QString &text, double alignment, bool isColumn) {
     const int letter = 28, longest = 14 * letter;
-    const QSize size(1040, 480);
+    const QSize size(1280, 720);
     SeenText seen{.picture = textBox("", size)};
     QPainter painter(&seen.picture);
     for (const QString &row : text.split('\n', Qt::SkipEmptyParts)) {
@@ -586,6 +587,25 @@ void TestLineFollower::followsAlignedRows() {
             }
         }
         QCOMPARE(player.history.join('/'), lines.join('/'));
+    }
+}
+
+/// Two short rows differ by little more than a letter, compared with a whole window.
+void TestLineFollower::keepsBeginOfTitles() {
+    const QStringList titles{
+        "第二章\n沈黙の塔", "最終章\n約束の場所", "序章\n旅立ち", "第一章\n風の村"};
+    for (const int lettersBetweenCaptures : {2, 3, 4}) {
+        Player player;
+        const auto show = [&](const QString &text) {
+            const SeenText seen = alignedText(text, 0.5, false);
+            player.show(seen.picture, [&](const QImage &) { return seen; });
+        };
+        for (const QString &title : titles) {
+            for (int letters = 1; letters < title.size(); letters += lettersBetweenCaptures)
+                show(title.left(letters));
+            for (int i = 0; i < 4; ++i) show(title);
+        }
+        QCOMPARE(player.history.join('/'), titles.join('/'));
     }
 }
 

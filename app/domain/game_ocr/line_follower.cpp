@@ -365,7 +365,7 @@ LineFollower::News LineFollower::take(News news, QPointF begin) {
     forgetReplaced();
     begin_ = begin;
     changes_ = {};
-    grewAt_ = since_;
+    grewAt_ = std::max(since_, addedAt_);
     isNew_ = true;
     stand(at_);
     readings_ = {{keyOf(line_), now_.isSure ? 2 : 1}};
