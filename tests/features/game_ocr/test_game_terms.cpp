@@ -36,6 +36,11 @@ void TestGameTerms::normalizesText_data() {
     QTest::newRow("Latin letters")
         << "ＨＰ　 １０\r\n a あ い " << "HP 10\na あい" << "HP 10\na あい";
     QTest::newRow("digits") << "HP10" << "HP10" << "HP10";
+    QTest::newRow("counters") << "９ 月１ 日、５ 年前に ３ 人で" << "9月1日、5年前に 3人で"
+                              << "9月1日、5年前に 3人で";
+    QTest::newRow("words behind digits")
+        << "３０　かいふく ２ 人間 １ 日本" << "30 かいふく 2 人間 1 日本"
+        << "30 かいふく 2 人間 1 日本";
 }
 
 void TestGameTerms::normalizesText() {

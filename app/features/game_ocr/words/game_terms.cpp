@@ -1,5 +1,6 @@
 #include "game_terms.h"
 #include "core/japanese.h"
+#include "domain/scan/annotations.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/segmentation_chunks.h"
 #include <QRegularExpression>
@@ -20,11 +21,21 @@ static QString withoutGaps(QString text) {
     return text;
 }
 
+/// Text recognition sets full-width digits apart: ９ 月 would be the moon.
+static QString withCountersBesideDigits(QString text) {
+    static const QRegularExpression apart(
+        QString("(?<=[0-9]) ([%1]+?)(?:[前後目]|(?<=[年日])間)?(?![%1])").arg(kanjiRange));
+    for (auto match = apart.match(text); match.hasMatch();
+        match = apart.match(text, match.capturedEnd() - 1))
+        if (!readingOfCounter(match.captured(1)).isEmpty()) text.remove(match.capturedStart(), 1);
+    return text;
+}
+
 QString normalizeGameOcrText(const QString &text) {
     static const QRegularExpression lineEnd("\r\n|\r|\n");
     QStringList lines = normalizedForSegmentation(text).split(lineEnd);
     for (QString &line : lines) line = line.simplified();
-    return withoutGaps(lines.join('\n').trimmed());
+    return withCountersBesideDigits(withoutGaps(lines.join('\n').trimmed()));
 }
 
 QString gameOcrTextIdentity(const QString &text) {
