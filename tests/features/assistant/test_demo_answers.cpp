@@ -217,8 +217,7 @@ void TestDemoAnswers::explainsWordsAsTheSentenceHasThem() {
     readyToAsk(*learner_);
     learner_->app->texts.setLocale(AppLocale::en);
     const std::pair<const char *, QStringList> sentences[] = {
-        {"5月5日は休みです",
-            {"| **5月** | ごがつ | May |", "| **日** | にち | day (of the month)"}},
+        {"5月5日は休みです", {"| **5月** | ごがつ | May |", "| **五日** | いつか | fifth"}},
         {"ペンを二本と本をください", {"counter for long", "| **本** | ほん | book |"}},
         {"二回目の手紙を二通書いた", {"ordinal number", "counter for messages"}},
         {"ゴミの分け方", {"| **方** | かた | method of"}},
@@ -232,7 +231,8 @@ void TestDemoAnswers::explainsWordsAsTheSentenceHasThem() {
         {"一時は水が一杯だった", {"at one time", "| full"}},
         {"水を一杯ください", {"| **一杯** | いっぱい | a cup"}},
         {"故障中のジム", {"| **中** | ちゅう | during", "| **ジム** | ジム | gym"}},
-        {"靴下を二足、10日間の旅行に", {"| **足** | そく | counter", "| **日** | にち |"}},
+        {"靴下を二足、10日間の旅行に",
+            {"| **足** | そく | counter", "| **十日間** | とおかかん |"}},
         {"明日はお休みです", {"| **お休み** | おやすみ | holiday"}},
         {"おい、金を借りて弁当を買おう",
             {"| **おい** | おい | hey", "| **お金** | おかね | money |", "| **お弁当** |"}},
