@@ -28,8 +28,8 @@ ADVERBS = {"int", "adv", "conj", "pn", "adj-pn"}
 FORMS = re.compile("([かがさたなばまらわ]れる?|[^い]った|[れきけ]た|ない|けて|てくる|てい?る|ま(す|せん|した)|です|(ないで|いて|して)(くれ)?|すぎる?|過ぎる?|やすい|易い|にくい|難い|続ける|始める|終わる|かける)$")
 ENDINGS = re.compile(".(っぱなし|たて|そう|方|さ|中|時|用|後|さん|に|する|になる|くなる)$")
 SPOKEN = {"ください": "くだせえ", "そりゃ": "そりゃあ"}  # other ways to say a form, which MeCab lacks
-# Numbers with a counter that are learnt as one word, in digits only those that aren't read as usual: 25日 has 日
-NUMBER = re.compile("(?:[一二三四五六七八九十][^一二三四五六七八九十]|十[一二]時|[０-９]{1,2}月|(?:[１-９]|１０|１４|２０|２４)日|[１-９]つ)$")
+# Numbers with a counter that are learnt as one word, in digits only those that aren't read as usual: 25日 has 日, and 1日 has several readings
+NUMBER = re.compile("(?:[一二三四五六七八九十][^一二三四五六七八九十]|十[一二]時|[０-９]{1,2}月|(?:[２-９]|１０|１４|２０|２４)日|[１-９]つ)$")
 IN_DIGITS = re.compile("[一二三四五六七八九十]日[間中]$|二十歳$"), str.maketrans("一二三四五六七八九十", "１２３４５６７８９０")  # others
 
 

@@ -196,6 +196,12 @@ void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
 Term WordFinder::verbMeantAt(size_t i, const QString &thing) const {
     const Morpheme &word = morphemes_[i];
     if ((word.part != "動詞" && word.part != "形容詞") || hasKanji(word.written)) return {};
+    // 地震があった isn't from 遭う, nor 電話がきた from 切る, but it is in 地震にあった, and 着る
+    // in 服をきた
+    static const QStringList saidOfAll{"有る", "来る"}, cases{"に", "を", "と"};
+    const Morpheme *particle = before(i);
+    if (saidOfAll.contains(word.lemma) && !(particle && cases.contains(particle->written)))
+        return {};
     const QString stem = word.reading.chopped(1);
     const bool isBeforePolite = at(i + 1) && at(i + 1)->lemma == "ます";
     // かっ is from 買う, 勝つ or 刈る, よん from 読む or 呼ぶ, and かい from 書く or 嗅ぐ
