@@ -31,6 +31,7 @@ Furigana furiganaIn(const QStringList &lines) {
     // as in やす(む), あたら(しい) and う(まれる), but not みず(すい)
     static const QRegularExpression okurigana(
         "^\\(([うくぐすつぬぶむるい]|[ぁ-ゖ]{1,3}[るす]|[かきさしたなぶる]い)\\)$");
+    static const QStringList numbers{"ろく", "きゅう"};  // 9 きゅう(く) has both of its readings
     // those of a kanji in a table: 買（バイ、かう） and 買［バイ］ かう
     static const QRegularExpression bothReadings(
         "^\\W+(?:[ァ-ヺー]+(?:[ ・/／、,]+|[)）\\]］】〕》][ 　\\t]+)[ぁ-ゖ]|[ぁ-ゖ]+[ "
@@ -52,7 +53,7 @@ Furigana furiganaIn(const QStringList &lines) {
                 remove(match.capturedStart("blank"), 1);
             } else if (hasKanji(word)) {
                 remove(start, bracket.size(), kana);
-            } else if (bracket.contains(okurigana) && kana != word) {
+            } else if (bracket.contains(okurigana) && kana != word && !numbers.contains(word)) {
                 remove(start, 1);
                 remove(start + bracket.size() - 1, 1);
             }

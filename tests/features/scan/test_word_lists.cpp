@@ -326,7 +326,7 @@ void TestWordLists::givesEachLineItsWord_data() {
         << "いち 1\nに 2\nさん(산) 3\nし・よん 4\n4 - yon/shi (よん/し)\nご(고) 5\nく 9"
         << "一 二 三 四 五 九";
     QTest::newRow("numbers with both readings")
-        << "1 (いち)\n2 (に)\n3 (さん)\n4 (よん/し)\n7 なな / しち\n9: きゅう or く"
+        << "1 (いち)\n2 (に)\n3 (さん)\n4 (よん/し)\n7 なな / しち\n9 きゅう（く）"
         << "一 二 三 四[よん] 七[なな] 九[きゅう]";
     QTest::newRow("numbers in order with both readings")
         << "3 さん\n4 よん / し\n5 ご\n6 ろく\n7 しち・なな" << "三 四[よん] 五 六 七[なな]";
