@@ -31,13 +31,13 @@ static QStringList stemsOf(const QString &changed, const QString &ending) {
     static const QRegularExpression afterL("^[\u11ab\u11af\u11b8\u1102\u1109]"), afterS("^\u110b"),
         afterMerged(letters("^$|^\u11bb|^(요|서|도|야|라|지|주|줘|보|봐)")),
         softened(letters("(걸|깨달|들|물|실)$")),  // 걸어요 is from 걷다, but 굴을 not from 굳다
-        ownSyllable(letters("(아|어)$"));          // 잡아 has nothing to do with 잡음
+        // 잡아 has nothing to do with 잡음, 자라 with 자르다, nor 개 with 가다
+        ownVowel(letters("([\u11a8-\u11ff](아|어)|(?<!따|들|치)(라|러)|[^\u1105\u1112]\u1162)$"));
     QStringList stems{changed};
     if (ending == letters("다")) return stems;
     const bool isMerged = ending.contains(afterMerged);  // with 아 or 어: 커 is from 크다, 칼 isn't
     for (const QString &vowel : vowels)
-        if (isMerged && changed.back() == letters(vowel[0]).back() &&
-            !changed.contains(ownSyllable))
+        if (isMerged && changed.back() == letters(vowel[0]).back() && !changed.contains(ownVowel))
             stems += changed.chopped(1) + letters(vowel[1]).back();
     for (const QString &syllable : syllables)
         if ((isMerged || syllable == "우") && changed.endsWith(letters(syllable)))
@@ -47,14 +47,15 @@ static QStringList stemsOf(const QString &changed, const QString &ending) {
         : ending.contains(afterS)              ? "읏"
                                                : "";
     for (const QChar final : lost) stems += changed + letters(final).back();
-    if (changed.contains(softened)) stems += changed.chopped(1) + letters("읃").back();
+    if (ending.contains(afterS) && changed.contains(softened))
+        stems += changed.chopped(1) + letters("읃").back();
     for (const char *end : {"을라", "을러"})  // 몰라 is from 모르다
         if (changed.endsWith(letters(end).sliced(2))) stems += changed.chopped(3) + letters("르");
     return stems;
 }
 
 /// Lists have adjectives in 하다 as 깨끗함, and most verbs not as nouns.
-static constexpr double adjective = -0.25, noun = 0.55;
+static constexpr double adjective = -0.25, noun = 0.55, nounOfVerb = 1.2, likelier = -0.6;
 
 /// What a word may be a form of, and how much less likely that is than others.
 using Forms = std::vector<std::pair<QString, double>>;
@@ -77,10 +78,14 @@ static Forms verbsOf(const QString &letters, qsizetype size) {
         return {};
     if (size == letters.size() && !endsInVowel(letters)) return {};  // 잘 isn't 잘다
     Forms verbs;
-    for (const QString &stem : stemsOf(letters.first(size), letters.sliced(size))) {
-        verbs.emplace_back(stem + dev::letters("다"), 0);
-        // 달라요 is rather 다르다 than 다름, but 조용해요 is 조용함
-        verbs.emplace_back(nounOf(stem), stem.endsWith(dev::letters("하")) ? adjective : noun);
+    const QString changed = letters.first(size);
+    for (const QString &stem : stemsOf(changed, letters.sliced(size))) {
+        // 들어요 is rather 듣다 than 들다
+        const bool isSoftened = stem != changed && stem.endsWith(dev::letters("읃").back());
+        verbs.emplace_back(stem + dev::letters("다"), isSoftened ? likelier : 0);
+        // 길러요 is rather 기르다 than 기름, but 조용해요 is 조용함
+        verbs.emplace_back(
+            nounOf(stem), stem.endsWith(dev::letters("하")) ? adjective : nounOfVerb);
         // 사과해요 is rather 사과하다 than 사과, an apple
         if (const auto verb = stem.indexOf(ofNoun); verb > 0)
             verbs.emplace_back(stem.first(verb), noun);
@@ -98,7 +103,11 @@ static void addForms(const QString &word, int rest, nlohmann::json &forms) {
         Forms found = verbsOf(word, size);
         // a single syllable is often another word: 강하다 has nothing to do with 강
         std::erase_if(found, [](const auto &form) { return joined(form.first).size() < 2; });
-        if (word.sliced(size).contains(particles)) found.emplace_back(word.first(size), 0);
+        if (word.endsWith(letters("요")))  // 가요 is rather 가다 than a song
+            for (auto &[form, further] : found) further += likelier;
+        // 해요 is rather 하다 than 해, a year
+        if (const QString end = word.sliced(size); end.contains(particles))
+            found.emplace_back(word.first(size), end == letters("요") ? noun : 0);
         if (size == word.size()) found.emplace_back(word + letters("하다"), 0);
         for (const auto &[form, further] : found)
             forms.push_back({{"meaning", joined(form).toStdString()},
