@@ -62,25 +62,30 @@ static const std::string spellings = R"((
     select replace(value, '〜', '') as ending, en, ko, ja, sentenceEn, sentenceKo
     from dictionary.endings join json_each('["' || replace(pattern, ',', '","') || '"]')))";
 
-/// What the end of 飲めない and 食べられない means, which no list of endings can tell from that of
-/// 忘れない. Empty for other forms.
-static std::string inabilityTold(const QString &form, bool korean) {
-    static const QRegularExpression negative("(?:ない|ません|(なかった|ませんでした))$");
-    const auto found = negative.match(form);
+/// What the end of 飲めない and 話せます means, which no list of endings can tell from that of
+/// 忘れない and 話します. Empty for other forms.
+static std::string abilityTold(const QString &form, bool korean) {
+    static const struct {
+        QRegularExpression end;
+        const char *en, *ko;
+    } meanings[]{{QRegularExpression("(ない|ません)$"), "cannot", "～할 수 없다"},
+        {QRegularExpression("(なかった|ませんでした)$"), "could not", "～할 수 없었다"},
+        {QRegularExpression("なくて$"), "can't … and so", "～할 수 없어서"},
+        {QRegularExpression("られます$"), "can; is done (passive), polite",
+            "～할 수 있다; ～되다, ～당하다 (정중한 말)"},
+        {QRegularExpression("ます$"), "can (polite)", "～할 수 있다 (정중한 말)"}};
+    const auto meaning =
+        std::ranges::find_if(meanings, [&](const auto &each) { return form.contains(each.end); });
     const auto parts = morphemesOf(form);
-    if (!found.hasMatch() || parts.size() < 2) return {};
+    if (meaning == std::end(meanings) || parts.size() < 2) return {};
     const bool isShort = isAbleTo(parts[0]);
     if (!isShort && parts[1].base != "られる") return {};
     const QString ending = form.sliced(parts[1].start - isShort);
-    const bool isPast = found.hasCaptured(1);
-    return "〜" + ending.toStdString() +
-        (korean          ? isPast ? ": ～할 수 없었다" : ": ～할 수 없다"
-                : isPast ? ": could not"
-                         : ": cannot");
+    return "〜" + ending.toStdString() + ": " + (korean ? meaning->ko : meaning->en);
 }
 
 std::string endingTold(const Question &question, const QString &form, bool korean) {
-    if (const std::string told = inabilityTold(form, korean); !told.empty()) return told;
+    if (const std::string told = abilityTold(form, korean); !told.empty()) return told;
     // 待って and 見せる only end so
     const Json note =
         question.call->with({{"form", form.toStdString()}}).row("select * from " + spellings + R"(
