@@ -241,6 +241,7 @@ std::optional<std::string> phraseAskedFor(const Question &question) {
     const QString meaning = plain(requestIn(question).meaning);
     const Json found = question.call->with({{"meanings", asListed(meaning)}}).row(listed);
     if (found.is_null() || !found["entry"].is_null()) return {};
+    if (!sensesOf(*question.call, meaning).empty()) return {};  // "stop" isn't only やめて
     return found["japanese"];
 }
 

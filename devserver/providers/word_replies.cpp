@@ -222,9 +222,11 @@ static std::string tableOfSentence(
             "them with kanji or with blanks between them.";
 }
 
-/// Nobody writes こんにちは as 今日は today, nor いけない as 行けない.
+/// Nobody writes こんにちは as 今日は today, nor いけない as 行けない, and 知らない is a form of
+/// 知る.
 static bool isEntry(const Question &question, const QString &text) {
-    return text != "今日は" && text != "行けない" &&
+    static const QRegularExpression otherwiseMeant("^(今日は|行け(ない|ません)|知らない)$");
+    return !text.contains(otherwiseMeant) &&
         question.call->with({{"text", text.toStdString()}})
             .has("select 1 from dictionary.entries where term = :text or reading = :text");
 }

@@ -133,7 +133,12 @@ void TestDemoAnswers::repliesToTypicalQuestions_data() {
         add(AppLocale::en, "What does 食べられない mean?", "〜られない: cannot");
         add(AppLocale::ko, "飲めなかった 무슨 뜻이에요?", "〜めなかった: ～할 수 없었다");
         add(AppLocale::en, "What does 忘れない mean?", "〜ない: not");
-        add(AppLocale::en, "What does 行けない mean?", "**行く**");          // not いけない
+        add(AppLocale::en, "What does 行けない mean?", "**行く**");  // not いけない
+        add(AppLocale::en, "What does 行けません mean?", "**行く**");
+        add(AppLocale::en, "What does 知らない mean?", "**知る**");
+        add(AppLocale::en, "What does 話せます mean?", "〜せます: can");
+        add(AppLocale::en, "What does 会えなくて mean?", "〜えなくて: can't");
+        says("stop", "止まる");                                              // beside やめて
         add(AppLocale::en, "How do you read 止める?", "- 止める (とめる)");  // beside やめる
         says("'to play'", "遊ぶ");
         says("light (not heavy)", "軽い");
