@@ -196,8 +196,7 @@ void WordFinder::readInSentence(Term &term, const Morpheme &word) const {
 Term WordFinder::verbMeantAt(size_t i, const QString &thing) const {
     const Morpheme &word = morphemes_[i];
     if ((word.part != "動詞" && word.part != "形容詞") || hasKanji(word.written)) return {};
-    // 地震があった isn't from 遭う, nor 電話がきた from 切る, but it is in 地震にあった, and 着る
-    // in 服をきた
+    // 地震があった isn't from 遭う, but 地震にあった is
     static const QStringList saidOfAll{"有る", "来る"}, cases{"に", "を", "と"};
     const Morpheme *particle = before(i);
     if (saidOfAll.contains(word.lemma) && !(particle && cases.contains(particle->written)))
